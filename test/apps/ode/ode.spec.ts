@@ -140,5 +140,6 @@ test.describe('on a phone', () => {
     await walkTo(app, pane(app).getByLabel('Trazar por el punto'))
     await app.press('1 comma 2 enter')
     await expect(plane(app)).toHaveAttribute('data-curves', '1')
+    await expect(plane(app)).toBeInViewport({ ratio: 1 })
   })
 })

@@ -140,6 +140,10 @@ test.describe('on a desktop', () => {
     await expect(field('x')).toHaveValue('u*cos(v)')
     await field('h1').fill('sqrt(u^2 + v^2)')
     for (const name of ['x', 'z', 'q1(x,y,z)']) await expect(field(name)).toHaveValue('')
+    await button(app, 'Calcular').click()
+    await expect(pane(app).getByText('Con h₁ = sqrt(u^2 + v^2) y h₂ = u.')).toBeVisible()
+    await field('q1').fill('s')
+    for (const name of ['h1', 'h2']) await expect(field(name)).toHaveValue('')
   })
 })
 

@@ -108,6 +108,8 @@ export function createOdePlane(
 
   return {
     el: h('div', {}, plane.el, legend),
+    /** The plane alone: where it stands beside its form, the element around both has no place of its own to be seen at. */
+    drawing: plane.el,
     handleKey: plane.handleKey,
     focus: () => canvas.focus(),
     setSeeds,

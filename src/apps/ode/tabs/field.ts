@@ -76,7 +76,7 @@ export function createFieldTab(api: OdeApi): TgTab {
 
   return {
     ...output.lifecycle(compile),
-    answer: plane.el,
+    answer: plane.drawing,
     el: formAndFigure({
       form: [tgRow(slope, examplesSelect(examples))],
       answer: output.answer,

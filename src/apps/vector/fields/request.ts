@@ -95,14 +95,19 @@ export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own
   }
 }
 
-/** What counts in an action beside what it is about, as k = 1. Operators and identities hold for any constants, but for one size a. */
+/**
+ * What counts in an action beside what it is about, as k = 1. Operators and identities hold for any constants, but for one size a,
+ * or the scale factors of one's own coordinates.
+ */
 export function countingConstants(...request: Parameters<typeof buildVectorOp>): string[] {
-  const [{ system, a, consts }, action] = request
+  const [model, action] = request
   const { names, point } = buildVectorOp(...request) as { names?: string[]; point?: string[] }
-  const size = SYSTEMS[system].param && !['', '1'].includes(a.trim()) ? [`a = ${a.trim()}`] : []
-  if (action === 'identities' || point?.length === 0) return size
-  const counting = constantsOf(consts).filter(([name]) => names?.includes(name))
-  return [...size, ...counting.map(([name, value]) => `${name} = ${value}`)]
+  const size = SYSTEMS[model.system].param ? [['a', model.a.trim() || '1']] : []
+  const scales = model.system === 'custom' ? systemOf(model).h.map((text, i) => [`h${'₁₂₃'[i]}`, text]) : []
+  const isOfAny = action === 'identities' || point?.length === 0
+  const constants = isOfAny ? [] : constantsOf(model.consts).filter(([name]) => names?.includes(name))
+  const counting = [...[...size, ...scales].filter(([, value]) => value !== '1'), ...constants]
+  return counting.map(([name, value]) => `${name} = ${value}`)
 }
 
 /** The texts of an action in their order, their numbers read by one another; and what to say of that. */

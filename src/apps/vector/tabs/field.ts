@@ -207,19 +207,23 @@ function customSystem(api: VectorTabContext, onRename: () => void, onScale: () =
         },
       }),
     )
+  const names = fieldsOf('coords', ['q_1', 'q_2', 'q_3'])
   const scales = fieldsOf('h', ['h_1', 'h_2', 'h_3'])
   const position = fieldsOf('toCart', ['x', 'y', 'z'])
   const inverse = fieldsOf('fromCart', ['q_1(x,y,z)', 'q_2(x,y,z)', 'q_3(x,y,z)'])
-  // With the x, y, z of other coordinates, a potential may not be single-valued.
-  const owners = [...scales, ...position].map(({ input }) => input)
-  for (const { input } of position) belongsTo(input, ...owners.slice(0, 3))
-  for (const { input } of inverse) belongsTo(input, ...owners)
+  for (const { input } of scales) input.placeholder = '1'
+  // In other coordinates, the old ones would count as constants. With their x, y, z, a potential may not be single-valued.
+  const rows = [names, scales, position, inverse]
+  for (const [i, row] of rows.entries()) {
+    const owners = rows.slice(0, i).flat()
+    for (const { input } of row) if (i) belongsTo(input, ...owners.map((owner) => owner.input))
+  }
   const el = tgSection(
     'Sistema personalizado',
     tgNote(
       'Coordenadas ortogonales definidas por sus factores de escala. r(q) y su inversa son opcionales (para integrar y graficar).',
     ),
-    [fieldsOf('coords', ['q_1', 'q_2', 'q_3']), scales, position, inverse].map(fieldRow),
+    rows.map(fieldRow),
   )
   el.classList.add('vc-custom')
   return el
