@@ -18,7 +18,7 @@ import {
 } from '../submissions.ts'
 
 const QUARTILES: Record<QuartileMethod, string> = {
-  mitades: 'Tukey (mitades)',
+  mitades: 'mitades (TI-84, Casio)',
   r7: 'tipo 7 (Excel, R)',
   r6: 'tipo 6 (Minitab)',
 }
