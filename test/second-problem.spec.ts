@@ -728,8 +728,9 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'Interpolación',
     [
       { Datos: 'points', 'Nodos xᵢ': '1 2 4', 'Valores yᵢ': '1 4 16', 'Evaluar en x =': '3' },
-      'Newton (diferencias divididas)p(3)9',
+      'Con nodos xᵢ = 1 2 4.Newton (diferencias divididas)p(3)9',
     ],
+    [{ 'Valores yᵢ': '1 8 64' }, 'Con nodos xᵢ = 1 2 4.Newton (diferencias divididas)p(3)'],
     [{ 'Nodos xᵢ': '0 1 2' }, 'Falta la lista de valores.'],
   ],
   [
@@ -737,7 +738,7 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
     'Interpolación',
     [
       { 'Nodos xᵢ': '1 2 4', 'Valores yᵢ': '1 4 16', 'Evaluar en x =': '3' },
-      'Newton (diferencias divididas)p(3)9',
+      'Con nodos xᵢ = 1 2 4.Newton (diferencias divididas)p(3)9',
     ],
     // The x belongs to the points, and the choice stays.
     [

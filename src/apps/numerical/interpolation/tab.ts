@@ -67,7 +67,7 @@ export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
       options: optionsOf({ function: 'Función + nodos (Runge)', points: 'Tabla de puntos' }),
     },
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
-    { key: 'xs', label: 'Nodos xᵢ', size: 'wide' },
+    { key: 'xs', label: 'Nodos xᵢ', empty: '', size: 'wide' },
     { key: 'ys', label: 'Valores yᵢ', of: ['xs'], size: 'wide' },
     { key: 'xe', label: 'Evaluar en x =', of: ['xs'] },
     { key: 'f', label: 'f(x) =', size: 'wide' },
