@@ -128,7 +128,8 @@ function write(field: HTMLElement, isAnother: boolean) {
       // What this one may need was left behind by a value that was written for it, too.
       if (old && writing.isOver && isSince && isDoubtful(writing.field)) unsure.add(writing.field)
       if (writing.isOver) continue
-      const isOnTheWay = isSince && isAbove(writing.field, field)
+      // What is written for the first time may have been left for the end.
+      const isOnTheWay = !old || (isSince && isAbove(writing.field, field))
       // In a form that answers after each field, the next problem may be written from below.
       const isDone = wasOver ? writing.isSettled : writing.asked || !old.asked
       if (!isDone) continue

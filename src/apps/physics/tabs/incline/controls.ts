@@ -4,7 +4,7 @@ import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { isTravelling } from '../../../../shell/undo/typing.ts'
-import { isOfThisProblem } from '../../../../shell/writing/problem.ts'
+import { isDoubtful, isOfThisProblem } from '../../../../shell/writing/problem.ts'
 import { formatFixed } from '../../kit/format.ts'
 import { gravityControls } from '../../kit/gravity.ts'
 import type { Lab } from '../../kit/lab.ts'
@@ -178,7 +178,10 @@ function oneForBoth(sliders: readonly HTMLElement[], slope: readonly HTMLElement
   const fieldOf = (slider: HTMLElement) => slider.querySelector<HTMLInputElement>('.tg-sval')!
   for (const control of [...sliders, ...slope]) {
     whenTyped(control, (typed) => {
-      const given = sliders.filter((slider) => isOfThisProblem(fieldOf(slider)))
+      const given = sliders.filter((slider) => {
+        const field = fieldOf(slider)
+        return isOfThisProblem(field) && !isDoubtful(field)
+      })
       if (known === problem() || !given.length) return
       known = problem()
       const other = sliders.find((slider) => !given.includes(slider))
