@@ -143,7 +143,11 @@ test.describe('on a desktop', () => {
     await button(app, 'Calcular').click()
     await expect(pane(app).getByText('Con h₁ = sqrt(u^2 + v^2) y h₂ = u.')).toBeVisible()
     await field('q1').fill('s')
-    for (const name of ['h1', 'h2']) await expect(field(name)).toHaveValue('')
+    // What was written before may have been written for these coordinates.
+    await expect(field('h2')).toHaveValue('')
+    await expect(field('h1')).toHaveValue('sqrt(u^2 + v^2)')
+    await button(app, 'Calcular').click()
+    await expect(pane(app).getByText('Con h₁ = sqrt(u^2 + v^2).')).toBeVisible()
   })
 })
 
