@@ -58,7 +58,6 @@ export default {
       ({ expr, fit }) => {
         const { rt, error } = graph.addExpr(withoutDoubt(expr))
         if (error) toast(error, 'error')
-        if (rt && !rt.model.visible) graph.toggleVisible(rt)
         if (rt) received.push({ rt, fit })
         if (rt && screen.isCompact()) screen.showPanel(false)
         queueMicrotask(showReceived)

@@ -100,10 +100,7 @@ function loadExample(
   [name = '', ...sources]: string[],
   replaces: boolean,
 ) {
-  if (replaces) {
-    graph.remove(...graph.rts)
-    graph.setSettings({ logX: false, logY: false, piX: false })
-  }
+  if (replaces) graph.remove(...graph.rts)
   const error = graph
     .withFreeNames(sources)
     .map((source) => graph.addExpr(source).error)

@@ -134,6 +134,24 @@ test('the next problem is asked about, under the name that it has', () => {
   expect(graph.rts.at(-1)!.info?.kind).toBe('implicit')
 })
 
+test('the first graph after the last one has gone gets the standard view, unless another was chosen since', () => {
+  const { graph } = graphWith(['50x'])
+  const look = () => [graph.vp.xmin, graph.vp.xmax, graph.settings.logY]
+  const chooseView = () => {
+    graph.vp.fit(0, 1000, 0, 50000, 0)
+    graph.viewMoved()
+  }
+  chooseView()
+  graph.setSettings({ logY: true })
+  graph.remove(...graph.rts)
+  graph.addExpr('sin(x)')
+  expect(look()).toEqual([-10, 10, false])
+  graph.remove(...graph.rts)
+  chooseView()
+  graph.addExpr('60x')
+  expect(look()).toEqual([0, 1000, false])
+})
+
 test('an example takes a free name', () => {
   const { graph } = graphWith(['f(x) = 5x'])
   const example = ['f(x) = x^3 - 3x', "f'(x)"]

@@ -50,6 +50,8 @@ export class Graph2dController {
   private readonly events = new EventBus<GraphEvents>()
   private labelled = new Map<string, PlotObject>()
   private selectedObject?: PlotObject
+  /** The part of the plane and its scales were chosen for graphs that are gone, and not anew since. */
+  private isViewOver = false
   private resting?: ReturnType<typeof setTimeout>
 
   constructor(private readonly saved: SavedState<Graph2dState>) {
@@ -125,6 +127,7 @@ export class Graph2dController {
     const src = asListed(typed)
     const same = this.rts.find(({ model }) => withoutBlanks(model.src) === withoutBlanks(src))
     if (same) {
+      if (!same.model.visible) this.toggleVisible(same)
       this.select(same)
       return { rt: same }
     }
@@ -141,6 +144,7 @@ export class Graph2dController {
     // y1 = 5x may be y1; in any other line, y1 is another one.
     const body = src.replace(/^\s*y[\d₀-₉]+(?:\(x\))?\s*=/, '')
     model.id = freshId(rt.info.kind, [...objects, { ...model, src: body }])
+    if (!objects.length) this.beginView()
     objects.push(model)
     this.rts.push(rt)
     this.takeName(model, rt.info.kind)
@@ -192,9 +196,19 @@ export class Graph2dController {
 
   remove(...rts: PlotRuntime[]) {
     this.state.objects = this.state.objects.filter((object) => !rts.some(({ model }) => model === object))
-    // The rows of the table were chosen for the graphs that are gone.
-    if (!this.state.objects.length) this.state.table = { x0: null, dx: null }
+    if (!this.state.objects.length) {
+      // The rows of the table were chosen for the graphs that are gone.
+      this.state.table = { x0: null, dx: null }
+      this.isViewOver = true
+    }
     this.linesChanged()
+  }
+
+  private beginView() {
+    if (!this.isViewOver) return
+    this.setSettings({ logX: false, logY: false, piX: false })
+    this.vp.assign(this.standardView())
+    this.viewMoved()
   }
 
   /** Shows the record that the store holds now. */
@@ -234,6 +248,7 @@ export class Graph2dController {
     if (logX !== settings.logX) vp.assign({ cx: standard.cx, sx: standard.sx })
     if (logY !== settings.logY) vp.assign({ cy: standard.cy, sy: standard.sy })
     Object.assign(settings, patch)
+    if ('logX' in patch || 'logY' in patch || 'piX' in patch) this.isViewOver = false
     if ('logX' in patch || 'logY' in patch) this.emit('curves')
     this.changed('settings')
   }
@@ -268,6 +283,7 @@ export class Graph2dController {
 
   /** To be called after every change of `vp`. */
   viewMoved() {
+    this.isViewOver = false
     this.keepFast()
     this.changed('view')
   }

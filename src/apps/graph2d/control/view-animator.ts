@@ -62,7 +62,7 @@ export function createViewAnimator(graph: Graph2dController) {
    */
   function reveal(rts: PlotRuntime[]) {
     // On a busy device a curve may not be there yet, and is not out of sight for that.
-    if (!isWorkedOut() || rts.some((rt) => isInSight(rt, vp))) return
+    if (!isWorkedOut() || rts.some((rt) => isInSight(rt, vp) && !isFlattened(graph, rt))) return
     const [before, standard] = [vp.toJSON(), graph.standardView()]
     vp.assign(standard)
     let found: ViewportState | null = isWorkedOut() && rts.some((rt) => isInSight(rt, vp)) ? standard : null
@@ -139,6 +139,25 @@ function isInSight({ geometry }: PlotRuntime, { xmin, xmax, ymin, ymax }: Viewpo
     points.some((x, k) => k % 2 === 0 && meets([x, points[k + 1]!], 2))
   )
 }
+
+/** A sine beside thousands lies on the axis: it is there, and shows nothing. A constant is flat at any scale. */
+function isFlattened({ vp, axes }: Graph2dController, rt: PlotRuntime): boolean {
+  const f = functionOf(rt)
+  const heights =
+    f &&
+    withinTime((timed) =>
+      evenly(
+        vp,
+        timed((u) => axes.fy(f(axes.ix(u)))),
+      ),
+    )
+  const [low = 0, high = 0] = heights?.length ? finiteRange(heights) : []
+  return high > low && (high - low) * vp.sy < 4
+}
+
+/** What a function of the view's coordinates takes on across it. */
+const evenly = ({ xmin, xmax }: Viewport, height: (u: number) => number) =>
+  Array.from({ length: 201 }, (_, k) => height(xmin + ((xmax - xmin) * k) / 200)).filter(Number.isFinite)
 
 /** Functions and curves are looked at evenly: their drawn points crowd at the poles. */
 function boundsOf({ vp, axes }: Graph2dController, rt: PlotRuntime) {

@@ -31,8 +31,10 @@ export function createLineRow(session: GraphSession, first: PlotRuntime) {
     function onEnd(text: string | null) {
       if (!text) return graph.select(rt)
       graph.edit(rt, text)
-      // The view was for the graph that is gone.
-      if (graph.rts.length === 1) session.view.reveal(graph.rts)
+      if (graph.rts.length !== 1) return
+      // What was chosen for the graph that is gone leaves no empty plane.
+      if (!rt.model.visible) graph.toggleVisible(rt)
+      session.view.reveal(graph.rts)
     }
     editInPlace(source, `Editar ${graph.labelOf(rt)}`, rt.model.src, onEnd, click)
   }
