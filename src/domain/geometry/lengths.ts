@@ -11,6 +11,12 @@ export function lackUnits(texts: readonly string[]): boolean {
   return prefixes.includes(undefined) && prefixes.some(Boolean)
 }
 
+/** The unit of the answers about a figure with these lengths: that of the first that has one. */
+export function lengthUnit(texts: readonly string[]): string | undefined {
+  const prefix = texts.map((text) => WITH_UNIT.exec(text)?.[2]).find((found) => found !== undefined)
+  return prefix === undefined ? undefined : `${prefix}m`
+}
+
 /** Reads the lengths of one figure, which may have their units: all count in that of the first, as the answers do. */
 export function lengthReader(): (text: string) => number | null {
   let first: number | undefined

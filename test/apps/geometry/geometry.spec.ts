@@ -62,6 +62,11 @@ test.describe('on a desktop', () => {
     await enter({ 'Vértices (x, y; …)': '0,0; 2,2; 2,0; 0,2' })
     await expect(pane).toContainText('Los lados se cruzan')
     await expect(big).toContainText('A = —')
+    await pane.getByRole('button', { name: 'Figura', exact: true }).click()
+    await enter({ 'base B': '70 cm', 'base b': '30 cm', 'altura h': '1,5 m' })
+    await expect(big).toContainText('A = 7500 cm²')
+    await enter({ 'base B': '5 m', 'base b': '3', 'altura h': '2' })
+    await expect(big).toContainText('A = 8 m²')
   })
 
   test('there is no solid to see while its measure is refused', async ({ app }) => {

@@ -1,5 +1,5 @@
 import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.ts'
-import { lengthReader } from '../../../domain/geometry/lengths.ts'
+import { lengthReader, lengthUnit } from '../../../domain/geometry/lengths.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
@@ -36,6 +36,13 @@ function settled(typed: TypedMeasures, id: string, params: readonly Param[]) {
 /** How numbers such as 1.500 were read. */
 export const measureNotes = (typed: TypedMeasures, id: string, params: readonly Param[]) =>
   settled(typed, id, params).notes
+
+/** What follows lengths, areas and volumes where the measures have their units: « cm²». */
+export function unitsOf(typed: TypedMeasures, id: string, params: readonly Param[]) {
+  const unit = lengthUnit(params.map(([key]) => typed[id]?.[key] ?? ''))
+  const power = (sign: string) => (unit ? ` ${unit}${sign}` : '')
+  return { length: power(''), area: power('²'), volume: power('³') }
+}
 
 /** Throws the sentence that names the text that is no number. */
 export function readMeasures(typed: TypedMeasures, id: string, params: readonly Param[]): Measures {

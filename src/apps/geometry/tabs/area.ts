@@ -29,6 +29,7 @@ import {
   measureFields,
   measureNotes,
   readMeasures,
+  unitsOf,
   workedSection,
 } from '../screen/measure-fields.ts'
 import { paintShapes, snapped, vertexAt } from '../screen/painters.ts'
@@ -138,7 +139,9 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
     const figure = build(readMeasures(vals, fig, params))
     return {
       items: [{ shape: figure.shape, fill: '+' }],
-      title: headline(figure.area[0], figure.perimeter[0]) + (figure.approx ? ' (aprox.)' : ''),
+      title:
+        headline(figure.area[0], figure.perimeter[0], unitsOf(vals, fig, params)) +
+        (figure.approx ? ' (aprox.)' : ''),
       notes: measureNotes(vals, fig, params),
       details: (ctx) => [
         workedSection(ctx, 'Área', 'A', figure.area),
@@ -185,7 +188,7 @@ const SOLVERS: Record<Area['mode'], (area: Area) => Output & { items: ShapeItem[
     const { area, steps, shapes } = build(readMeasures(svals, shaded, params))
     return {
       items: shapes,
-      title: namedText('Área sombreada', area, 6),
+      title: namedText('Área sombreada', area, 6) + unitsOf(svals, shaded, params).area,
       notes: measureNotes(svals, shaded, params),
       details: (ctx) => tgSection('Pasos', tgSteps(ctx, steps)),
     }
@@ -209,5 +212,5 @@ const CROSSING =
 
 const ALIGNED = 'Los vértices están alineados: no forman un polígono.'
 
-const headline = (area: number, perimeter: number) =>
-  `${namedText('A', area, 6)}   ·   ${namedText('P', perimeter, 6)}`
+const headline = (area: number, perimeter: number, units = { length: '', area: '' }) =>
+  `${namedText('A', area, 6)}${units.area}   ·   ${namedText('P', perimeter, 6)}${units.length}`

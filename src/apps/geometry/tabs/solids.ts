@@ -21,6 +21,7 @@ import {
   measureFields,
   measureNotes,
   readMeasures,
+  unitsOf,
   workedSection,
 } from '../screen/measure-fields.ts'
 import { formUnder, stack } from '../screen/sheet.ts'
@@ -44,17 +45,18 @@ export function createSolidsTab(api: GeometryApi): TgTab {
     ])
     const { faces, vertices, edges } = countParts(mesh)
     const euler = `C + V - A = ${faces} + ${vertices} - ${edges} = ${faces + vertices - edges}`
+    const units = unitsOf(sol.vals, sol.id, params)
     const rows = [
-      ['Volumen', volume],
-      ['Área lateral', lateral],
-      [lateral ? 'Área total' : 'Área de la superficie', total],
+      ['Volumen', volume, units.volume],
+      ['Área lateral', lateral, units.area],
+      [lateral ? 'Área total' : 'Área de la superficie', total, units.area],
     ] as const
     return {
       notes: measureNotes(sol.vals, sol.id, params),
       answer: () =>
         tgTable(
           ['Magnitud', 'Valor'],
-          rows.flatMap(([label, worked]) => (worked ? [[label, valueText(worked[0], 6)]] : [])),
+          rows.flatMap(([label, worked, unit]) => (worked ? [[label, valueText(worked[0], 6) + unit]] : [])),
         ),
       details: (ctx) => [
         workedSection(ctx, 'Volumen', 'V', volume),
