@@ -166,6 +166,16 @@ test('a variable that was written beside the example counts for no other functio
   await begin()
   await press(page, 'neg shift theta pow 4 enter')
   await expect(lastAnswer(page)).toContainText('−24t')
+
+  await begin()
+  await press(page, 'x pow 5 right tab x enter')
+  await expect(lastAnswer(page)).toContainText('60')
+  await begin()
+  // Enter may come before the editor has told of the last key.
+  await page.evaluate((keys) => {
+    for (const id of keys) document.querySelector<HTMLElement>(`.keypad [data-id="${id}"]`)!.click()
+  }, 'neg shift theta pow 4 enter'.split(' '))
+  await expect(lastAnswer(page)).toContainText('−24t')
 })
 
 for (const [id, place, ...problems] of [

@@ -22,6 +22,8 @@ export interface OperationField<Value = unknown> {
   value: string
   /** What it holds belongs to what these hold, as an interval to its function; see `belongsTo`. */
   of?: readonly string[]
+  /** It stays also with another text in these while this holds; see `whileItFits`. */
+  fits?(own: string, typed: Record<string, string>): boolean
   /** It may stay empty: this holds then. */
   unless?: {
     /** In words: «la que hay». */

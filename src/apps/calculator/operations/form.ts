@@ -1,6 +1,6 @@
 import './form.css'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
+import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { choiceList, textButton } from '../../../kit/frames/controls.ts'
 import { definedNames, moveUpright } from '../../../shell/formula/caret.ts'
 import {
@@ -12,7 +12,7 @@ import {
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
-import { fireChoice } from '../../../shell/ui/text-field.ts'
+import { fire, fireChoice } from '../../../shell/ui/text-field.ts'
 import { isExample, noteFormulaExample } from '../../../shell/writing/examples.ts'
 import {
   beginWriting,
@@ -114,9 +114,11 @@ export function OperationForm(
       error,
     )
     for (const { key, el } of controls) if (isField(el) && values?.[key] === undefined) noteFormulaExample(el)
-    for (const [at, [, { of }]] of fields.entries()) {
+    for (const [at, [, { of, fits }]] of fields.entries()) {
       const owners = controls.filter(({ key }) => of?.includes(key))
-      if (owners.length) belongsTo(controls[at]!.el, ...owners.map(({ el }) => el))
+      const { el } = controls[at]!
+      if (fits) whileItFits(el, (own) => fits(own, typed()))
+      if (owners.length) belongsTo(el, ...owners.map(({ el }) => el))
     }
     toLine.hidden = !leadsToLine()
     error.hidden = true
@@ -167,6 +169,8 @@ export function OperationForm(
     const asked = spec
     if (!asked || isSubmitting) return
     const inUse = controls.findIndex(({ el }) => el === document.activeElement)
+    // The editor tells late of the last keys: what belongs to the field follows it now.
+    if (inUse >= 0) fire(controls[inUse]!.el, 'change')
     isSubmitting = true
     try {
       const submission = await settledSubmissionOf(asked, typed(), actions.definitions(), variableOf)

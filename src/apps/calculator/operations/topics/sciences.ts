@@ -1,6 +1,17 @@
+import { evaluateUnitsLine } from '../../../../domain/quantities/calculator/units-line.ts'
+import { latexToUnitsText } from '../../../../domain/quantities/calculator/units-text.ts'
 import { namesIn } from '../../../../engines/text/hand-over.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { given, math, money, parsePositiveNumber, parseSingleNumber, percentage, whole } from '../fields.ts'
+import {
+  belonging,
+  given,
+  math,
+  money,
+  parsePositiveNumber,
+  parseSingleNumber,
+  percentage,
+  whole,
+} from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { factorLatex, lineSubmission } from '../submissions.ts'
 
@@ -11,7 +22,11 @@ export const sciences: OperationSpec[] = [
     fields: {
       x: math('Cantidad con su unidad', '90\\,\\frac{km}{h}'),
       // °F alone is no formula.
-      unit: { ...math('Unidad de llegada', '\\frac{m}{s}'), isNumeral: true },
+      unit: {
+        ...belonging(math('Unidad de llegada', '\\frac{m}{s}'), 'x'),
+        isNumeral: true,
+        fits: (unit, { x = '' }) => !isMeasure(x) || isMeasure(`${x}\\to ${unit}`),
+      },
     },
     build({ x, unit }, tex, own) {
       const names = namesIn(x)
@@ -54,3 +69,11 @@ export const sciences: OperationSpec[] = [
     },
   }),
 ]
+
+function isMeasure(latex: string): boolean {
+  try {
+    return evaluateUnitsLine(latexToUnitsText(latex)).ok
+  } catch {
+    return false
+  }
+}
