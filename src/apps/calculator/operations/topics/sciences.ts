@@ -32,7 +32,8 @@ export const sciences: OperationSpec[] = [
       const names = namesIn(x)
       const isOwn = ({ name }: { name: string }) => names.has(name)
       // As a line, x m → m would store a number in m.
-      const hasNumber = /\d/.test(x) || (own.some(isOwn) && !own.some(({ name }) => name === unit.trim()))
+      const hasNumber =
+        /\d|\bans\b/.test(x) || (own.some(isOwn) && !own.some(({ name }) => name === unit.trim()))
       if (!hasNumber || !/\p{L}/u.test(x))
         throw new FormulaError('Escribe un número con su unidad, como 90 km/h.')
       if (!unit.trim()) throw new FormulaError('Escribe la unidad de llegada, como m/s.')
