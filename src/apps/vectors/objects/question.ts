@@ -35,7 +35,8 @@ const alikeVectors = (asked: string[], sizes: Sizes) =>
 
 /**
  * So that what is computed is what the choosers show. An operation that takes more or fewer vectors than are asked about keeps what
- * it can of those that stand there, but none of the plane beside one of space; |u| is that of the selected one.
+ * it can of those that stand there, but none of the plane beside one of space; |u| is that of the selected one. Where there are too
+ * few, one stays open: nobody asks for u·(v×v).
  */
 export function findOperands(state: State, sizes: Sizes, selected: string[]): void {
   const { op } = state
@@ -50,7 +51,7 @@ export function findOperands(state: State, sizes: Sizes, selected: string[]): vo
   const found = new Set(nearest.flatMap((some) => near.filter((name) => some.includes(name))))
   const taken = [...found].slice(0, fields.length)
   const operands = asked.length === fields.length ? asked : names.filter((name) => taken.includes(name))
-  for (const [at, field] of fields.entries()) op[field] = operands[at] ?? names.at(-1) ?? ''
+  for (const [at, field] of fields.entries()) op[field] = operands[at] ?? ''
 }
 
 /** The points written last are A and B. */

@@ -238,7 +238,7 @@ function readOperand(form: OperationForm, field: keyof Fields, env: VectorEnv): 
 }
 
 function namedVector(name: string, env: VectorEnv): NamedVector {
-  if (!name) throw new VectorError('Elige los vectores de la operación.')
+  if (!name) throw new VectorError('Falta un vector: añádelo en la pestaña Vectores.')
   const value = env.get(name)
   if (!value) throw new VectorError(`«${name}» no existe.`)
   if (value.t !== 'v') throw new VectorError(`${name} es un número; aquí va un vector.`)
