@@ -3,7 +3,7 @@ import { textInput } from '../../../kit/frames/controls.ts'
 import { tgButton, tgNote, tgRow, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconApply, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
-import { isWrittenOver } from '../../../shell/writing/problem.ts'
+import { isDoubtful, isOfThisProblem, isWrittenOver } from '../../../shell/writing/problem.ts'
 import type { FourierPiece } from '../harmonics/pieces.ts'
 import { MOST_PIECES } from '../state.ts'
 
@@ -109,6 +109,11 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     /** What was written and not yet applied, for whatever else changes the series. */
     written: (): { custom?: FourierPiece[]; preset?: 'custom' } =>
       rows.matches('[data-edited]') ? { custom: written(), preset: 'custom' } : {},
+    /** Somebody has written where a piece of this function begins or ends. */
+    get hasOwnEnds() {
+      const ends = [...rows.children].flatMap((row) => [...row.querySelectorAll('input')].slice(1))
+      return ends.some((end) => isOfThisProblem(end) || isDoubtful(end))
+    },
     isInUse: () =>
       rows.contains(document.activeElement) && document.activeElement instanceof HTMLInputElement,
     open() {

@@ -48,6 +48,9 @@ test('the period of own pieces is the one that they fill, unless L was written f
     study.reshape({ preset: 'custom', custom: [{ expr: 'x', a, b }] })
     return f.L
   }
+  // 1.125 would be thousands beside 2,25.
+  take('0', '2,25')
+  expect(study.signal!.c.L).toBe(1.125)
   expect([take('-1', '1'), take('-pi', 'pi'), take('0', '4')]).toEqual(['1', 'pi', '2'])
   study.reshape({ preset: 'square' })
   expect(f.L).toBe('pi')
@@ -73,6 +76,22 @@ test('the period of own pieces is the one that they fill, unless L was written f
   study.reshape({ preset: 'square' })
   study.reshape({ preset: 'custom' })
   expect(f.L).toBe('2')
+})
+
+test.each([
+  [false, '-1 0.5'],
+  [true, '-pi pi/2'],
+])('where somebody wrote the ends of the pieces (%s), another L leaves them', (hasOwnEnds, ends) => {
+  const { study } = studyOf({
+    preset: 'custom',
+    custom: [
+      { expr: '0', a: '-pi', b: 'pi/2' },
+      { expr: 'x', a: 'pi/2', b: 'pi' },
+    ],
+  })
+  study.typeHalfPeriod('1', {}, { hasOwnEnds })
+  const [{ a, b } = { a: '', b: '' }] = study.pieces()
+  expect(`${a} ${b}`).toBe(ends)
 })
 
 test.each([

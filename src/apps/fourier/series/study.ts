@@ -1,4 +1,5 @@
 import { piMultipleText } from '../../../engines/numeric/format.ts'
+import { withoutDoubt } from '../../../engines/text/own-numbers.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { MOST_HARMONICS } from '../harmonics/coefficients.ts'
@@ -63,7 +64,7 @@ export function createStudy(state: FourierSeriesState) {
     reshape(fields: Partial<FourierSeriesState>) {
       if (fields.preset && !fields.custom) isHalfPeriodNew = false
       const L = readNumber(state.L)!
-      const isFilled = Math.abs(halfPeriodOf(study.pieces(), state.kind) - L) < 1e-9 * L
+      const isFilled = isFull(study.pieces(), state)
       const { preset, custom, kind } = { ...state, ...fields }
       const half = halfPeriodOf(custom, kind)
       const follows = preset === 'custom' && half > 0 && (half > L || (isFilled && !isHalfPeriodNew))
@@ -75,11 +76,24 @@ export function createStudy(state: FourierSeriesState) {
       if (state.preset === 'custom' && state.custom.length) left = { L: state.L, kind: state.kind }
       study.change({ ...fields, L: own || (preset === 'custom' ? state.L : before) })
     },
-    /** False when the text is no length. Empty, it is π, and none that somebody has written for what comes next. */
-    typeHalfPeriod(text: string, written: Partial<FourierSeriesState> = {}): boolean {
+    /**
+     * False when the text is no length. Empty, it is π, and none that somebody has written for what comes next. Pieces whose ends
+     * nobody wrote for this function fill the new period as they did the last one.
+     */
+    typeHalfPeriod(
+      text: string,
+      written: Partial<FourierSeriesState> = {},
+      { hasOwnEnds = true } = {},
+    ): boolean {
       const L = text || 'pi'
-      const isLength = (readNumber(L) ?? 0) > 0
-      if (isLength) study.change({ ...written, L })
+      const length = readNumber(L) ?? 0
+      const isLength = length > 0
+      const { preset, custom, kind } = { ...state, ...written }
+      const stretch = length / readNumber(state.L)!
+      const ends = (text: string) => lengthText(readNumber(text)! * stretch)
+      const stretched = () => custom.map(({ expr, a, b }) => ({ expr, a: ends(a), b: ends(b) }))
+      const follows = preset === 'custom' && !hasOwnEnds && isFull(custom, { L: state.L, kind })
+      if (isLength) study.change({ ...written, ...(follows && { custom: stretched() }), L })
       // What is written with it is its own signal.
       isHalfPeriodNew = text !== '' && isLength && !written.custom
       return isLength
@@ -101,5 +115,12 @@ function halfPeriodOf(pieces: readonly FourierPiece[], kind: SeriesKind): number
   return kind === 'full' ? (to - from) / 2 : to
 }
 
+/** Whether the pieces fill the period that L tells. */
+function isFull(pieces: readonly FourierPiece[], { L, kind }: Pick<FourierSeriesState, 'L' | 'kind'>) {
+  const half = readNumber(L)!
+  return Math.abs(halfPeriodOf(pieces, kind) - half) < 1e-9 * half
+}
+
 const lengthText = (length: number) =>
-  piMultipleText(length)?.replace('π', 'pi') ?? String(Number(length.toPrecision(12)))
+  piMultipleText(length)?.replace('π', 'pi').replace('−', '-') ??
+  withoutDoubt(String(Number(length.toPrecision(12))))

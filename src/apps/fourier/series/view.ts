@@ -118,7 +118,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function typeHalfPeriod(L: string) {
-    if (study.typeHalfPeriod(L, editor.written())) return showSignal()
+    if (study.typeHalfPeriod(L, editor.written(), editor)) return showSignal()
     ctx.toast('L debe ser un número positivo (p. ej. pi, 1, 2).', 'error')
     return false
   }
