@@ -96,7 +96,7 @@ test.describe('on a desktop', () => {
   test('a tap adds a curve and a double click none; an autonomous equation has its phase line', async ({
     app,
   }) => {
-    await app.save('ode', { tab: 'field', field: { iso: '', seeds: [[0, 1], 'x'] } })
+    await app.save('ode', { tab: 'field', field: { showIso: false, seeds: [[0, 1], 'x'] } })
     await app.open('ode')
     await plane(app).click({ position: { x: 60, y: 60 } })
     await expect(plane(app)).toHaveAttribute('data-curves', '2')
@@ -129,7 +129,7 @@ test.describe('on a phone', () => {
   test.use(PHONE)
 
   test('the keypad alone writes an equation, chooses its method and traces a curve', async ({ app }) => {
-    await app.save('ode', { solve: { expr: '' }, field: { iso: '', seeds: [] } })
+    await app.save('ode', { solve: { expr: '' }, field: { showIso: false, seeds: [] } })
     await app.open('ode')
     await app.press('shift x ddx eq x shift x enter')
     await expect(pane(app)).toContainText('Método: Variables separables')

@@ -50,8 +50,8 @@ export function readerOf<Key extends string>(
     },
     /** `empty` is what an empty field holds. */
     number: (key: Key, name: string, empty = '') => numberIn(key, (section[key] as string) || empty, name),
-    numbers(key: Key, name: string): number[] {
-      const items = listItems(section[key] as string)
+    numbers(key: Key, name: string, empty = ''): number[] {
+      const items = listItems((section[key] as string) || empty)
       return items.map((item) => numberIn(key, item, name, [...items, ...written]))
     },
   }

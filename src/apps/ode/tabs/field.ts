@@ -1,6 +1,8 @@
 import { listItems } from '../../../engines/text/items.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading } from '../../../kit/frames/controls.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { formAndFigure, type TgTab, tgButton, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { choicesMenu } from '../../../kit/menu.ts'
@@ -33,9 +35,13 @@ export function createFieldTab(api: OdeApi): TgTab {
   const output = createOutput(controls, [plane])
   const slope = controls.text('y′ = f(x, y) =', 'f', { onChange: compile })
   seedsBelongTo(state, firstSeeds, slope)
-  const isoclines = controls.text('Isoclinas: pendientes c', 'iso', { size: 'half', onChange: compile })
+  const isoclines = optional(
+    controls.text('Isoclinas: pendientes c', 'iso', { size: 'half', onChange: compile }),
+    ISOCLINES,
+  )
+  belongsTo(isoclines, slope)
   const examples = choicesMenu('Ejemplos (Pendientes)', FIELD_EXAMPLES, (f) => {
-    controls.load({ f, seeds: firstSeeds() })
+    controls.load({ f, iso: '', seeds: firstSeeds() })
     compile()
   })
   let compiled: { f: PlaneFunction; slopes: number[] } | null = null
@@ -48,7 +54,7 @@ export function createFieldTab(api: OdeApi): TgTab {
     const read = readerOf(state, written)
     output.run(
       () => {
-        const slopes = read.numbers('iso', 'pendiente')
+        const slopes = read.numbers('iso', 'pendiente', ISOCLINES)
         if (slopes.length > MOST_ISOCLINES)
           read.refuse('iso', `Caben ${MOST_ISOCLINES} isoclinas como mucho.`)
         return { formula: read.slope('f', ['x', 'y'], ['x', 'y']), slopes }
@@ -106,6 +112,9 @@ export function createFieldTab(api: OdeApi): TgTab {
 }
 
 const MOST_ISOCLINES = 20
+
+/** Where nobody writes others. */
+const ISOCLINES = '-1, 0, 1'
 
 function fieldFigure(state: OdeState['field'], f: PlaneFunction, slopes: number[]): Figure {
   const isoclines = (state.showIso ? slopes : []).map((m, k) => ({

@@ -1,5 +1,6 @@
 import { runInSlices } from '../../../../engines/slices.ts'
-import { belongsTo } from '../../../../kit/frames/belonging.ts'
+import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { belongsTo, whileItFits } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import {
@@ -64,6 +65,10 @@ export function createNumericTab(api: OdeApi): TgTab {
   const kind = tgSelect('Problema', KINDS, state.kind, (kind) => change({ kind }))
   const equation = [kind, fields.f, fields.g, fields.fs]
   belongsTo(fields.t0, ...equation)
+  // An end that another start has passed is that of the last problem.
+  const start = () => readNumber(fields.t0.control.value || '0') ?? Number.NaN
+  whileItFits(fields.tf, (end) => !((readNumber(end) ?? Number.NaN) <= start()))
+  belongsTo(fields.tf, ...equation, fields.t0)
   belongsTo(fields.n, fields.g)
   belongsTo(fields.exact, ...equation, fields.t0, fields.y0, fields.y0s)
   const main = tgSelect('Tabla de iteraciones de', METHODS, state.main, (main) => change({ main }))

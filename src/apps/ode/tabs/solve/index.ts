@@ -110,7 +110,7 @@ export function createSolveTab(api: OdeApi): TgTab {
   }
 
   function openField() {
-    Object.assign(api.state.field, { f: slope, seeds: firstSeeds() })
+    Object.assign(api.state.field, { f: slope, iso: '', seeds: firstSeeds() })
     api.rebuildTab('field')
     api.setTab('field')
   }
