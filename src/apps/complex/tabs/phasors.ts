@@ -11,6 +11,7 @@ import { optional } from '../../../kit/frames/optional.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isOfThisProblem, isWrittenLast } from '../../../shell/writing/problem.ts'
 import { type Circuit, circuitImpedance, type Phasor, phasorDiagram } from '../mathematics/circuit.ts'
 import { type ComplexTabContext, schema } from '../state.ts'
 import { decimalLatex, decimalSign, equals } from '../writing/forms.ts'
@@ -122,32 +123,19 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
   }
 }
 
-/**
- * What an exercise doesn't name isn't in its circuit. It names the parts one after the other, and the source before or after them:
- * whoever turns once more has begun another. A single part, without a source, is changed in the circuit that stands there.
- */
+/** What an exercise doesn't name isn't in its circuit. A single part, without a source, is changed in the circuit that stands there. */
 function onlyPartsOfExercise(fields: ReturnType<typeof textField>[]) {
-  let written: Name[] = []
-  const turns = (names: Name[]) =>
-    names.filter((name, at) => at && isPart(name) !== isPart(names[at - 1]!)).length
-  for (const [at, { input }] of fields.entries()) {
-    const name = NAMES[at]!
-    input.addEventListener('beforeinput', () => {
-      if (written.at(-1) === name) return
-      written = turns([...written, name]) > 1 ? [name] : [...written, name]
-    })
-  }
+  const inputOf = (name: Name) => fields[NAMES.indexOf(name)]!.input
   // Each of them may be what completes an exercise: it is among those that count then.
   for (const source of [[], ['f'], ['V']] as Name[][]) {
     function most() {
-      const named = new Set(written)
-      const parts = [...named].filter(isPart).length
-      const isWhole = parts > 1 || (parts > 0 && named.size > 2)
-      const last = written.at(-1)!
-      const isLast = source.length ? source.includes(last) : isPart(last)
+      const named = NAMES.filter((name) => isOfThisProblem(inputOf(name)))
+      const parts = named.filter(isPart).length
+      const isWhole = parts > 1 || (parts > 0 && named.length > 2)
+      const isLast = (source.length ? source : PARTS).some((name) => isWrittenLast(inputOf(name)))
       return isWhole && isLast ? parts + source.length : NAMES.length
     }
-    onlyLatest(most, ...fields.filter((_, at) => [...PARTS, ...source].includes(NAMES[at]!)))
+    onlyLatest(most, ...[...PARTS, ...source].map(inputOf))
   }
 }
 
