@@ -50,7 +50,8 @@ const oneOf = <Id extends string>(options: readonly (readonly [Id, string])[], i
   )
 const cells = saved.cells(saved.nullable(0), MAX_ROWS)
 const pair = { x: saved.choice(STATS_LISTS, 'L1'), y: saved.choice(STATS_LISTS, 'L2'), chosen: false }
-const editions = saved.dictionary(saved.whole(0, 0, Number.MAX_SAFE_INTEGER), STATS_LISTS.length)
+const edition = saved.whole(0, 0, Number.MAX_SAFE_INTEGER)
+const editions = saved.dictionary(edition, STATS_LISTS.length)
 const counts = saved.cells(saved.cells('0', MAX_TABLE_SIDE), MAX_TABLE_SIDE)
 
 const record = saved.record({
@@ -62,6 +63,7 @@ const record = saved.record({
   derivations: saved.dictionary('', STATS_LISTS.length),
   comparisons: saved.dictionary('', STATS_LISTS.length),
   editions,
+  problem: edition,
   begun: saved.dictionary(
     { rows: saved.whole(0, 0, MAX_ROWS), old: saved.dictionary('', 10), isAgain: false },
     STATS_LISTS.length,

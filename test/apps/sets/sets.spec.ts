@@ -47,6 +47,23 @@ test.describe('on a desktop', () => {
     await expect(sets).toHaveValue('U = {1}\nA = {1; 2; 3,5')
   })
 
+  test('a set stays beside other pairs as long as it holds them', async ({ app }) => {
+    await app.save('sets', { tab: 'rel', relSub: '' })
+    await app.open('sets')
+    const answer = pane(app).locator('[aria-live]')
+    const relation = pane(app).getByLabel('Relación: pares')
+    await pane(app).getByLabel('Conjunto A').fill('{1, 2, 3}')
+    for (const [pairs, set] of [
+      ['(1,2)', '{1, 2, 3}'],
+      ['(2,3)', '{1, 2, 3}'],
+      ['(5,7)', '{5, 7}'],
+    ] as const) {
+      await relation.fill(pairs)
+      await relation.press('Enter')
+      await expect(answer).toContainText(`A = ${set}`)
+    }
+  })
+
   test('the menu brings an example to each tab', async ({ app }) => {
     await app.open('sets')
     const results = ['{7, 11}', '1 de 4', '{−5} ∪ (1, 3)', 'Supremo6', '(4, 4)}Primero']

@@ -2,7 +2,7 @@
 
 import { readPart } from '../../../domain/logic/connectives.ts'
 import { parseElementList } from '../../../domain/logic/first-order/definitions.ts'
-import { FiniteSet, type SetValue } from '../../../domain/sets/finite-set.ts'
+import { FiniteSet, formatSetValue, type SetValue } from '../../../domain/sets/finite-set.ts'
 import {
   demandClearCommas,
   placesOf,
@@ -57,8 +57,38 @@ export function readElementSet(typed: string): SetValue[] {
   return new FiniteSet(readElements(bare)).values()
 }
 
+export type Arrow = readonly [from: SetValue, to: SetValue]
+
+/** The pairs that a relation or a function is given by, as "(1,a), (2,b)" or "1→a, 2→b"; else the text of its rule. */
+export function readArrows(typed: string): Arrow[] | string {
+  const text = withoutArrows(settleItems(typed).text)
+  if (!isPairList(text)) return text
+  return readElementSet(text).map((pair) => {
+    if (Array.isArray(pair) && pair.length === 2) return pair as unknown as Arrow
+    throw new Error(`«${formatSetValue(pair)}» no es un par ordenado.`)
+  })
+}
+
+/** The elements that listed pairs have of the set that a relation is on, or with their first ends of a function's domain. */
+export function elementsOfArrows(typed: string, ends: 'both' | 'first'): SetValue[] {
+  const arrows = readArrows(typed)
+  if (typeof arrows === 'string') return []
+  return new FiniteSet(ends === 'both' ? arrows.flat() : arrows.map(([from]) => from)).values()
+}
+
+/** Whether a set of an earlier problem can be that of these elements. An example's is not: they tell by themselves what theirs holds. */
+export function canHold(set: string, isExample: boolean, elements: () => SetValue[]): boolean {
+  try {
+    const own = new FiniteSet(elements())
+    return !own.size || (!isExample && own.subsetOf(new FiniteSet(readElementSet(set))))
+  } catch {
+    // Of a text that is being typed.
+    return true
+  }
+}
+
 /** 1→a, 2→b as the pairs (1, a), (2, b), without the name in R = {…}; any other text as it is. */
-export function withoutArrows(typed: string): string {
+function withoutArrows(typed: string): string {
   const text = typed.replace(NAME, '')
   const pieces = splitOutside(text.replace(/^\s*\{(.*)\}\s*$/s, '$1'), /[,;]/).filter(Boolean)
   const pairs = pieces.flatMap((piece) => /^([^→]+)→([^→]+)$/.exec(piece.replace(/->|[↦⟼]/g, '→')) ?? [])
@@ -67,7 +97,7 @@ export function withoutArrows(typed: string): string {
 }
 
 /** Whether a text is like "(1,a), (2,b)": brackets that hold commas, and nothing but commas between them. */
-export const isPairList = (text: string) =>
+const isPairList = (text: string) =>
   /^\s*\{?\s*\(/.test(text) &&
   splitOutside(text.replace(/^\s*\{(.*)\}\s*$/s, '$1'), /[,;]/).every(
     (piece) =>

@@ -9,11 +9,8 @@ import {
   setValueKey,
   formatSetValue as show,
 } from '../../../domain/sets/finite-set.ts'
-import { settleItems } from '../../../engines/text/items.ts'
-import { isPairList, readElementSet, withoutArrows } from './elements.ts'
+import { type Arrow, readArrows } from './elements.ts'
 import type { Verdict } from './relations.ts'
-
-export type Arrow = readonly [from: SetValue, to: SetValue]
 
 /** Equal values share it: numbers that agree to 12 digits, unless both are known exactly. */
 export function imageKey(value: SetValue): string {
@@ -29,14 +26,9 @@ export const distinct = (values: SetValue[]) =>
 
 /** From "(1,a), (2,b)", "1→a, 2→b" or a rule in x. Where the rule has no value there is no arrow. Throws what cannot be read. */
 export function functionFromRule(A: SetValue[], B: SetValue[], typed: string): Arrow[] {
-  const text = withoutArrows(settleItems(typed).text)
+  const text = readArrows(typed)
+  if (typeof text !== 'string') return text
   if (!text.trim()) throw new Error('Escribe la regla (p. ej. 2x + 1) o los pares (1,a), (2,b).')
-  if (isPairList(text)) {
-    return readElementSet(text).map((pair) => {
-      if (Array.isArray(pair) && pair.length === 2) return pair as unknown as Arrow
-      throw new Error(`«${show(pair)}» no es un par.`)
-    })
-  }
   const name = /^\s*(?:(?:y|[fgh]\s*\(\s*x\s*\))\s*=|(?:[fgh]\s*:)?\s*x\s*(?:→|->|[↦⟼]))|/.exec(text)![0]
     .length
   const rule = readPart(name, () => parseFolTerm(text.slice(name), ['x']))

@@ -4,8 +4,7 @@ import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
 import { parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue, type SetValue, setValueKey } from '../../../domain/sets/finite-set.ts'
-import { settleItems } from '../../../engines/text/items.ts'
-import { isPairList, readElementSet, withoutArrows } from './elements.ts'
+import { readArrows } from './elements.ts'
 
 export interface FiniteRelation {
   A: SetValue[]
@@ -22,13 +21,12 @@ export interface Verdict {
 
 /** From "(1,2), (2,3)" or from a rule in x and y, or in the letters that it begins with. Throws what cannot be read. */
 export function relationFromRule(A: SetValue[], typed: string): FiniteRelation {
-  const text = withoutArrows(settleItems(typed).text)
-  if (isPairList(text) || /^\s*(∅|\{\s*\})?\s*$/.test(text)) {
+  const given = readArrows(typed)
+  const text = typeof given === 'string' ? given : ''
+  if (/^\s*(∅|\{\s*\})?\s*$/.test(text)) {
     const places = new Map(A.map((value, at) => [setValueKey(value), at]))
     const relation = relationWhere(A, () => false)
-    for (const pair of readElementSet(text)) {
-      if (!Array.isArray(pair) || pair.length !== 2)
-        throw new Error(`«${formatSetValue(pair)}» no es un par ordenado.`)
+    for (const pair of typeof given === 'string' ? [] : given) {
       const [a, b] = pair.map((value, side) => {
         const place = places.get(setValueKey(value))
         if (place !== undefined) return place

@@ -93,6 +93,13 @@ test('beside decimal commas it is said that {0,5} is 0 and 5', () => {
   ])
 })
 
+test('pairs without a set are on their own elements, and a function of them on the first', () => {
+  expect(answer(relationAnswer, { relA: '', relRule: '(a,b), (b,a), (a,a), (b,b)' })).toContain(
+    'Es de equivalencia: 1 clase(s)',
+  )
+  expect(answer(functionAnswer, { funA: '', funB: '', funRule: '1→a, 2→a' })).toContain('Es función')
+})
+
 test('it is said what mod reduces, where a whole sum may be meant', () => {
   const told = (funRule: string) => answer(functionAnswer, { funA: '{0..4}', funB: '', funRule, funG: '' })
   expect(told('2x + 1 mod 5')).toContain('Para toda la suma, escribe (2x + 1) mod 5.')

@@ -10,9 +10,8 @@ import {
   paragraphOf,
   verdict,
 } from '../../../kit/frames/kit/blocks.ts'
-import { readElementSet } from '../algebra/elements.ts'
+import { type Arrow, elementsOfArrows, readElementSet } from '../algebra/elements.ts'
 import {
-  type Arrow,
   classifyFunction,
   composeFunctions,
   distinct,
@@ -28,7 +27,8 @@ import { numeralsOf, type SetsAnswer, setText } from './parts.ts'
 const MOST_DRAWN = 60
 
 export const functionAnswer: SetsAnswer = ({ funA, funB, funRule, funG }, read) => {
-  const [A, given] = [read('funA', readElementSet), read('funB', readElementSet)]
+  const listed = funA.trim() ? [] : read('funRule', (text) => elementsOfArrows(text, 'first'))
+  const [A, given] = [listed.length ? listed : read('funA', readElementSet), read('funB', readElementSet)]
   if (!A.length) throw new Error('Escribe el dominio A.')
   const f = read('funRule', (text) => functionFromRule(A, given, text))
   const image = distinct(f.map(([, b]) => b))
@@ -49,6 +49,7 @@ export const functionAnswer: SetsAnswer = ({ funA, funB, funRule, funG }, read) 
       ],
       code(`Imagen f(A) = ${setText(image)}`),
       numeralsOf(funA, funB, funRule, funG),
+      listed.length > 0 && note('Sin dominio, se toman los primeros elementos de los pares.'),
       !given.length && note('Sin codominio, se toma B = f(A).'),
     ),
     card('Diagrama sagital', diagram(A, B, image, f)),

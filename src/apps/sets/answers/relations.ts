@@ -12,7 +12,7 @@ import {
   table,
   pairs as terms,
 } from '../../../kit/frames/kit/blocks.ts'
-import { readElementSet } from '../algebra/elements.ts'
+import { elementsOfArrows, readElementSet } from '../algebra/elements.ts'
 import {
   equivalenceClasses,
   type FiniteRelation,
@@ -30,14 +30,19 @@ import { drawHasseDiagram, drawRelationGraph } from '../drawings/diagrams.ts'
 import { numeralsOf, type SetsAnswer, setText } from './parts.ts'
 
 export const relationAnswer: SetsAnswer = ({ relA, relRule, relSub }, read) => {
+  const listed = relA.trim() ? [] : read('relRule', (text) => elementsOfArrows(text, 'both'))
   const A = read('relA', (text) => {
-    const elements = readElementSet(text)
+    const elements = listed.length ? listed : readElementSet(text)
     if (!elements.length) throw new Error('Escribe el conjunto A.')
     if (elements.length > 40) throw new Error('Máximo 40 elementos para analizar la relación.')
     return elements
   })
   const R = read('relRule', (text) => relationFromRule(A, text))
-  return [numeralsOf(relA, relRule), analysis(R, relSub)]
+  return [
+    numeralsOf(relA, relRule),
+    listed.length > 0 && note('Sin A, se toman los elementos de los pares.'),
+    analysis(R, relSub),
+  ]
 }
 
 /** How the elements and pairs of a relation are written. */

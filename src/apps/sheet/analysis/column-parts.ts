@@ -1,3 +1,4 @@
+import { listed } from '../../../engines/text/values-told.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -5,6 +6,7 @@ import { type Column, ownTotals } from '../book/columns.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
 import { columnRemarks } from '../book/remarks.ts'
 import type { Cells } from '../book/workbook.ts'
+import { columnName } from '../language/address.ts'
 
 /** What the chart and the statistics both show of the sheet's columns. */
 
@@ -41,17 +43,23 @@ const totalsNotes = (
       : []
   })
 
-/** What falsifies the columns' readings, does not count, or may be read otherwise than it was meant. */
+/** What is of the last table, falsifies the columns' readings, does not count, or may be read otherwise than it was meant. */
 export const columnNotes = (
   sheet: ComputedSheet,
   columns: readonly Column[],
   withoutTotals?: Parameters<typeof totalsNotes>[2],
 ) => [
+  ...olderNote(sheet, columns),
   ...totalsNotes(sheet.cells, columns, withoutTotals),
   ...[...new Set(columns)].flatMap(({ index, firstRow }) =>
     columnRemarks(sheet, index, firstRow).map(({ text }) => tgNote(`${text}.`)),
   ),
 ]
+
+function olderNote({ takeTogether = () => [] }: ComputedSheet, columns: readonly Column[]) {
+  const older = takeTogether([...new Set(columns)].map(({ index }) => index))
+  return older.length ? [tgNote(`Con ${listed(older.map(columnName))} de antes.`)] : []
+}
 
 export function columnSelect(
   label: string,

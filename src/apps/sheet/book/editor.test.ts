@@ -313,3 +313,23 @@ test('who writes a shorter table over another one is told what is left of that, 
   new BlockClipboard(editor).pasteTable('7\n8', placeOf('A2')!)
   expect(told()).toEqual(['A4 queda de la tabla de antes'])
 })
+
+test('a column of the last table beside one that was written anew is named, also behind a formula', () => {
+  const { editor } = open({ A1: '1', A2: '2', B1: '3', B2: '5', C1: '=B1^2', C2: '=B2^2' })
+  const older = () => editor.sheet.takeTogether!([0, 2])
+  const write = (texts: Record<string, string>) => {
+    for (const address in texts) {
+      editor.overwrite(placeOf(address)!)
+      editor.changeCells('Escribir', { [address]: texts[address]! })
+    }
+  }
+  expect(older()).toEqual([])
+  write({ B1: '4' })
+  expect(older()).toEqual([])
+  write({ B2: '7' })
+  expect(older()).toEqual([0])
+  write({ A1: '5', A2: '6' })
+  expect(older()).toEqual([])
+  write({ A1: '7', A2: '8' })
+  expect(older()).toEqual([2])
+})

@@ -62,7 +62,11 @@ export class BookEditor {
     const { sheets, active } = this.book
     this.results ??= evaluateWorkbook(sheets, this.formulas)
     const sheet = { ...sheets[active]!, values: this.results[active]! }
-    return { ...sheet, leftovers: () => this.overwriting.leftovers(sheet) }
+    return {
+      ...sheet,
+      leftovers: () => this.overwriting.leftovers(sheet),
+      takeTogether: (columns) => this.overwriting.takeTogether(sheet, columns),
+    }
   }
 
   /** What is shown of the active sheet. */

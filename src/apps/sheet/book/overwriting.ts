@@ -1,4 +1,12 @@
-import { addressOf, COLUMNS, type Place, placeOf, placesIn, type Rectangle } from '../language/address.ts'
+import {
+  addressOf,
+  COLUMNS,
+  type Place,
+  placeOf,
+  placesIn,
+  type Rectangle,
+  ROWS,
+} from '../language/address.ts'
 import { isFormula } from '../language/pieces.ts'
 import { isAmount } from '../values/measure.ts'
 import { isSheetError } from '../values/value.ts'
@@ -9,8 +17,10 @@ type Sheet = Pick<ComputedSheet, 'cells' | 'values'>
 
 /** Notices who writes a table over the last one, cell by cell or pasted, and what is left of that below. */
 export class Overwriting {
-  /** By column, what stood in the rows that are written anew: one after the other, from the first reading on. */
-  private readonly runs = new Map<number, { from: number; was: string[] }>()
+  /** By column, what stood in the rows that are written anew: one after the other, from the first reading on, and for which problem. */
+  private readonly runs = new Map<number, { from: number; was: string[]; problem: number }>()
+  private problem = 1
+  private isAnswered = false
   /** Where something was written over a word, as over the name beside a reading. */
   private readonly words = new Set<string>()
 
@@ -19,9 +29,12 @@ export class Overwriting {
     if (isWord(sheet, c, r)) this.words.add(addressOf(c, r))
     const run = this.runs.get(c)
     const was = sheet.cells[addressOf(c, r)] ?? ''
-    if (run && r === run.from + run.was.length) run.was.push(was)
-    else if (run && r >= run.from && r < run.from + run.was.length && this.below(sheet, c).length) return
-    else if (isReading(sheet, c, r) && !isReading(sheet, c, r - 1)) this.runs.set(c, { from: r, was: [was] })
+    if (run && r === run.from + run.was.length) {
+      run.was.push(was)
+      if (run.was.length === 2) this.join(run)
+    } else if (run && r >= run.from && r < run.from + run.was.length && this.below(sheet, c).length) return
+    else if (isReading(sheet, c, r) && !isReading(sheet, c, r - 1))
+      this.runs.set(c, { from: r, was: [was], problem: run?.problem ?? 0 })
     else this.runs.delete(c)
   }
 
@@ -31,9 +44,19 @@ export class Overwriting {
     for (const { c, r } of placesIn(block)) if (isWord(sheet, c, r)) this.words.add(addressOf(c, r))
     for (let c = c1; c <= c2; c++) {
       const was = Array.from({ length: r2 - r1 + 1 }, (_, i) => sheet.cells[addressOf(c, r1 + i)] ?? '')
-      if (isReading(sheet, c, r2)) this.runs.set(c, { from: r1, was })
-      else this.runs.delete(c)
+      const run = { from: r1, was, problem: this.runs.get(c)?.problem ?? 0 }
+      this.runs.delete(c)
+      if (!isReading(sheet, c, r2)) continue
+      this.runs.set(c, run)
+      if (was.length > 1) this.join(run)
     }
+  }
+
+  /** Who writes a column over once more, after an answer, begins the next problem. */
+  private join(run: { problem: number }) {
+    if (this.isAnswered && run.problem === this.problem) this.problem++
+    this.isAnswered = false
+    run.problem = this.problem
   }
 
   /** The cell may hold what it did: after a step back, or where the writing was given up. */
@@ -59,6 +82,15 @@ export class Overwriting {
     return Array.from({ length: COLUMNS }, (_, c) => [...left].filter((one) => placeOf(one)!.c === c)).filter(
       ({ length }) => length,
     )
+  }
+
+  /** An answer takes these columns together: gives those of the last table, where others have been written anew since. */
+  takeTogether(sheet: Sheet, columns: readonly number[]): number[] {
+    this.isAnswered = true
+    const written = [...this.runs].filter(([, run]) => run.problem === this.problem && run.was.length > 1)
+    const anew = new Set(written.map(([c]) => c))
+    const old = anew.size ? columns.filter((c) => !sourcesOf(sheet, c).some((one) => anew.has(one))) : []
+    return old.length < columns.length ? old : []
   }
 
   private namesBelow(sheet: Sheet, c: number) {
@@ -91,6 +123,20 @@ const resultsBeside = ({ cells }: Sheet, { c, r }: Place) =>
       formula.references.some((node) => node.k === 'ref' && !node.s && node.c === c && node.r === r)
     )
   })
+
+/** The column, and those that its formulas take their numbers from. */
+function sourcesOf({ cells }: Sheet, column: number): number[] {
+  const sources = new Set([column])
+  for (const c of sources) {
+    for (let r = 0; r < ROWS; r++) {
+      const text = cells[addressOf(c, r)] ?? ''
+      const formula = isFormula(text) && readFormula(text)
+      if (!formula || isSheetError(formula)) continue
+      for (const node of formula.references) if (node.k === 'ref' && !node.s) sources.add(node.c)
+    }
+  }
+  return [...sources]
+}
 
 const isWord = ({ cells, values }: Sheet, c: number, r: number) => {
   const address = addressOf(c, r)

@@ -27,6 +27,8 @@ export interface DataLists {
   comparisons: Record<string, string>
   /** By list, when other data came into it last: the later, the greater. */
   editions: Record<string, number>
+  /** The edition that began the last problem. */
+  problem: number
   /**
    * By list, how many numbers were written over the first ones of a longer one, and what belonged to that. `isAgain` when the first of
    * them has just been written once more.
@@ -39,7 +41,7 @@ export interface DataLists {
 /** Browsers cannot scroll through a much higher table. */
 export const MAX_ROWS = 500_000
 
-export function exampleDataset(): Omit<DataLists, 'editions'> {
+export function exampleDataset(): Omit<DataLists, 'editions' | 'problem'> {
   return {
     lists: {
       L1: [1, 2, 2.5, 3, 4, 4.5, 5, 6, 6.5, 7, 8, 9],
@@ -91,8 +93,8 @@ export function dropBelongings(data: DataLists, name: ListName, old = belongings
   for (const key of BELONGINGS) if ((data[key][name] ?? '') === old[key]) delete data[key][name]
 }
 
-/** The edition that began the last problem, and whether that has been answered. */
-const problems = new WeakMap<DataLists, { first: number; isAnswered: boolean }>()
+/** Those whose last problem has not been answered in this visit. */
+const unanswered = new WeakSet<DataLists>()
 
 /**
  * Other data come into a list. The first ones after an answer begin the next problem, unless they take the place of what was left there
@@ -100,21 +102,19 @@ const problems = new WeakMap<DataLists, { first: number; isAnswered: boolean }>(
  */
 export function beginEdition(data: DataLists, name: ListName, wasEmpty = false): void {
   const edition = 1 + Math.max(0, ...Object.values(data.editions))
-  const { first, isAnswered } = problems.get(data) ?? { first: 0 }
-  if (isAnswered && (wasEmpty || (data.editions[name] ?? 0) >= first))
-    problems.set(data, { first: edition, isAnswered: false })
+  if (!unanswered.has(data) && (wasEmpty || (data.editions[name] ?? 0) >= data.problem)) {
+    data.problem = edition
+    unanswered.add(data)
+  }
   data.editions[name] = edition
 }
 
-export function noteAnswer(data: DataLists): void {
-  problems.set(data, { first: problems.get(data)?.first ?? 0, isAnswered: true })
-}
+export const noteAnswer = (data: DataLists): void => void unanswered.delete(data)
 
 /** Of lists that are used together, names those of an earlier problem beside the new ones: «Con L2 de antes.» */
 export function olderLists(data: DataLists, names: readonly ListName[]): string {
-  const { first } = problems.get(data) ?? { first: 0 }
   const used = names.filter((name) => hasData(data.lists[name]))
-  const old = used.filter((name) => (data.editions[name] ?? 0) < first)
+  const old = used.filter((name) => (data.editions[name] ?? 0) < data.problem)
   return old.length && old.length < used.length ? `Con ${listed(old)} de antes.` : ''
 }
 

@@ -108,6 +108,7 @@ test('a list of the last problem beside new ones is named, until it is written o
   replaceList(state, 'L1', [8, 9])
   noteAnswer(state)
   expect(older()).toBe('Con L2 y L3 de antes.')
+  expect(olderLists(statsSchema.restore(structuredClone(state)), ['L1', 'L2'])).toBe('Con L2 de antes.')
   replaceList(state, 'L2', [7, 9])
   expect(older()).toBe('Con L3 de antes.')
   noteAnswer(state)
