@@ -34,6 +34,8 @@ interface Actions {
 interface Form extends Actions {
   /** Somebody writes a value, perhaps with its unit. */
   note(value: Value, hasUnit?: boolean): void
+  /** Where a number cannot be in the unit of the last problem, as 0 in kelvins, it is in the usual one. */
+  leaveUnit(value: Value, number: number): void
   /** A process needs no amount: that of the last gas would give this one its temperature. */
   leaveAmount(): void
 }
@@ -41,13 +43,13 @@ interface Form extends Actions {
 /** The initial state with its amount, the gas and the final values. They `follow` each process, or the lack of one. */
 export function createGasControls(lab: GasLab, actions: Actions) {
   const units = createLaterUnits<Value>()
-  const listOf = (variable: 'P' | 'V' | 'T') =>
-    unitList(lab, variable, (unit) => {
-      for (const { settle } of [...initial, ...exact]) settle()
-      const meant = units.choose(lists[variable].control!, (value) => canBeIn(lab.settings, value, unit))
-      lab.assign(withUnit(lab.settings, variable, unit, meant))
-      actions.restart()
-    })
+  function chooseUnit(variable: 'P' | 'V' | 'T', unit: string) {
+    for (const { settle } of [...initial, ...exact]) settle()
+    const meant = units.choose(lists[variable].control!, (value) => canBeIn(lab.settings, value, unit))
+    lab.assign(withUnit(lab.settings, variable, unit, meant))
+    actions.restart()
+  }
+  const listOf = (variable: 'P' | 'V' | 'T') => unitList(lab, variable, (unit) => chooseUnit(variable, unit))
   const lists = { P: listOf('P'), V: listOf('V'), T: listOf('T') }
   /** The fields whose value brought its unit with it. */
   const withUnits = new Set<Value>()
@@ -57,6 +59,13 @@ export function createGasControls(lab: GasLab, actions: Actions) {
       units.written(value, hasUnit ? undefined : lists[value[0] as 'P' | 'V' | 'T'].control!)
       if (hasUnit) withUnits.add(value)
       else withUnits.delete(value)
+    },
+    leaveUnit(value, number) {
+      const variable = value[0] as 'P' | 'V' | 'T'
+      const canBe = (unit: string) => displayUnit(unit).toSI(number) > 0
+      if (!hasOldUnit(value) || canBe(lab.settings[`u${variable}`])) return
+      const usual = UNITS[variable][0]!
+      if (canBe(usual)) chooseUnit(variable, usual)
     },
     leaveAmount() {
       const now = fields.filter(isNew).map(({ value }) => value)
@@ -183,7 +192,7 @@ function valueField(
   { ctx }: GasLab,
   value: Value,
   label: string,
-  { restart, note, leaveAmount }: Form,
+  { restart, note, leaveUnit, leaveAmount }: Form,
   write: (text: string) => void,
 ) {
   let isTyped = false
@@ -193,8 +202,10 @@ function valueField(
     try {
       // Enter on what was only shown, perhaps rounded, gives nothing.
       if (isWritten) {
+        const number = readNumber(text)
+        if (number !== null) leaveUnit(value, number)
         write(text)
-        if (readNumber(text) === null) note(value, true)
+        if (number === null) note(value, true)
         leaveAmount()
       }
       restart()

@@ -62,7 +62,7 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     rowsWhen(
       lab,
       inMode('prensa'),
-      optional(lab.select('liqP', 'Líquido', refresh)),
+      optional(lab.select('liqP', 'Líquido', refresh), 'Aceite de oliva (915 kg/m³)'),
       needed(
         lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm),
         lab.slider('D2', 'Émbolo grande D₂', refresh, cm),

@@ -25,7 +25,7 @@ export const FIELDS = {
   B: named(LIQUIDS, 'aceite'),
   hB: ranged(20, 0, 60, 0.2, [0, 1000]),
   liqB: named(LIQUIDS, 'hg'),
-  z: ranged(0, -500, 9000, 50),
+  z: ranged(0, -500, 9000, 50, [-500, 11_000]),
   theta: ranged(0, 0, 70, 1),
   gstyle: planeStyleSchema,
 }

@@ -5,8 +5,8 @@ import { gravityField, ranged, type SettingsOf } from '../../kit/fields.ts'
 export const FIELDS = {
   th: ranged(30, 0, 80, 0.5, [0, 89.9]),
   m: ranged(2, 0.1, 20, 0.1, [0.001, 1e6]),
-  mus: ranged(0.5, 0, 1.5, 0.01),
-  muk: ranged(0.3, 0, 1.5, 0.01),
+  mus: ranged(0.5, 0, 1.5, 0.01, [0, 10]),
+  muk: ranged(0.3, 0, 1.5, 0.01, [0, 10]),
   g: gravityField,
   L: ranged(5, 1, 20, 0.5, [0.1, 1e4]),
   s0: ranged(4, 0, 20, 0.01, [0, 1e4]),

@@ -105,7 +105,7 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
 
   const [ratio, phase, ...signals] = needed(
     ratioField(lab, change),
-    lab.slider('delta', 'δ', setPhase, (degrees) => `${formatDecimal(degrees, 4)}°`),
+    lab.slider('delta', 'δ', setPhase, (degrees) => `${formatDecimal(degrees, 4)}°`, withinTurn),
     lab.slider('A', 'A (div)', change, tenths),
     lab.slider('B', 'B (div)', change, tenths),
     lab.slider('a', 'a (ωx)', change, formatDecimal),
@@ -166,6 +166,10 @@ function ratioField(lab: Lab<typeof FIELDS>, onChange: () => void) {
   lab.watch(() => field.set(ratioText(lab.settings)))
   return field
 }
+
+/** −90° is 270°. */
+const withinTurn = (degrees: number) =>
+  degrees >= 0 && degrees <= 360 ? degrees : ((degrees % 360) + 360) % 360
 
 const PHASES = [0, 45, 90, 180].map((degrees) => [String(degrees), `${degrees}°`] as const)
 const ABOUT_SCREEN =

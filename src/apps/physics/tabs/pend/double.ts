@@ -73,7 +73,9 @@ export function releaseDouble(settings: Settings): Swing {
 }
 
 function release(pendulum: DoublePendulum, th1: number, th2: number) {
+  const { m1, m2, L1, L2, g } = pendulum
   const field = makeDoublePendulumField(pendulum)
+  const pace = Math.sqrt(((1 + m2 / m1) * g) / Math.min(L1, L2))
   const moving = {
     state: [th1 * DEGREE, th2 * DEGREE, 0, 0],
     /** Where the lower bob has been. */
@@ -83,7 +85,7 @@ function release(pendulum: DoublePendulum, th1: number, th2: number) {
       return [upper, hangFrom(upper, pendulum.L2, moving.state[1]!)]
     },
     step(dt: number) {
-      moving.state = advance(field, moving.state, dt)
+      moving.state = advance(field, moving.state, dt, pace)
       if (moving.trail.push(moving.bobs()[1]) > TRAIL_STEPS) moving.trail.shift()
     },
   }

@@ -43,6 +43,7 @@ test.each([
   { m1: 0.5, m2: 5, L1: 0.3, L2: 0.3, th1: 179, th2: 180 },
   { m1: 0.5, m2: 5, L1: 0.3, L2: 2, th1: 170, th2: -175 },
   { m1: 0.5, m2: 5, L1: 2, L2: 0.3, th1: 178, th2: 150 },
+  { m1: 0.1, m2: 10, L1: 30, L2: 1, th1: 170, th2: -175 },
 ])('the energy drifts by under 0.1 %% in a minute: %o', { timeout: 30_000 }, (extreme) => {
   const swing = releaseDouble(settingsWith({ ...extreme, g: 25 }))
   const [, E0] = swing.energies()

@@ -1,5 +1,6 @@
 import { type OdeField, stepRk4 } from '../../../../domain/ode/runge-kutta.ts'
 import type { StepRecord } from '../../../../engines/engine.ts'
+import { clamp } from '../../../../engines/numeric/clamp.ts'
 import type { Point, Sheet } from '../../kit/painters/lines.ts'
 import type { Settings } from './settings.ts'
 
@@ -21,10 +22,14 @@ export interface Swing {
   workedSteps(): StepRecord[]
 }
 
-/** One step of the clock. In a single Runge–Kutta step, a light bob whipped by a heavy one would lose most of its energy. */
-export function advance(field: OdeField, state: number[], dt: number): number[] {
+/**
+ * One step of the clock. In a single Runge–Kutta step, a light bob whipped by a heavy one would lose most of its energy: `pace` is
+ * how fast that may go, in radians per second.
+ */
+export function advance(field: OdeField, state: number[], dt: number, pace = 0): number[] {
+  const substeps = clamp(Math.ceil(240 * dt * pace), 16, 200)
   let next = state
-  for (let i = 0; i < SUBSTEPS; i++) next = stepRk4(field, 0, next, dt / SUBSTEPS)
+  for (let i = 0; i < substeps; i++) next = stepRk4(field, 0, next, dt / substeps)
   return next
 }
 
@@ -42,5 +47,3 @@ export const angleBetween = (from: Point, to: Point): number =>
 
 /** In pixels: a ball of that mass. */
 export const bobRadius = (mass: number): number => 5 + 6 * Math.cbrt(mass)
-
-const SUBSTEPS = 16

@@ -1,5 +1,6 @@
 import {
   BAND_ROLES,
+  type BandColor,
   type BandCount,
   type BandRole,
   bandChoices,
@@ -14,7 +15,6 @@ import {
 } from '../../../../domain/physics/electricity/e-series.ts'
 import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
 import { optional } from '../../../../kit/frames/optional.ts'
 import { tgFill, tgNote, tgRow, tgSection, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -37,6 +37,8 @@ export function decodingSection({ settings, assign }: ResistorsLab): HTMLDetails
     const { R, tol, tc, min, max } = decodeColorBands(bands())
     return [
       headline(`${ohms(R)} ${formatRatings(tol, tc)}`),
+      // All of them, for some may be of the last resistor.
+      namesNote(bands()),
       tgNote(`Rango admisible: ${ohms(min, 6)} a ${ohms(max, 6)}.`),
       eSeriesNote(R),
     ]
@@ -53,7 +55,7 @@ export function decodingSection({ settings, assign }: ResistorsLab): HTMLDetails
           outcome.refresh()
         },
       )
-    tgFill(selects, needed(...BAND_ROLES[settings.n].map(select)))
+    tgFill(selects, BAND_ROLES[settings.n].map(select))
   }
   offerBands()
 
@@ -73,9 +75,7 @@ export function encodingSection(lab: ResistorsLab): HTMLDetailsElement {
     const code = `${count} bandas (${formatRatings(tol, count === 6 ? tc : undefined)})`
     try {
       const { bands, R } = encodeColorBands(value, count, tol, tc)
-      // The names too: on a screen, red, orange and brown are easily mistaken.
-      const names = tgNote(bands.map(({ name }) => name.toLowerCase()).join(', '))
-      return [code, h('div', {}, drawBandedResistor(bands, 190), names), ohms(R)]
+      return [code, h('div', {}, drawBandedResistor(bands, 190), namesNote(bands)), ohms(R)]
     } catch (error) {
       return [code, h('span.error', {}, (error as Error).message), '—']
     }
@@ -103,6 +103,10 @@ export function encodingSection(lab: ResistorsLab): HTMLDetailsElement {
 
 const COUNTS = [4, 5, 6] as const
 const BAND_ROLE_LABELS = { digit: 'cifra', power: 'multiplicador', tol: 'tolerancia', tc: 'coef. temp.' }
+
+/** On a screen, red, orange and brown are easily mistaken. */
+const namesNote = (bands: readonly BandColor[]) =>
+  tgNote(bands.map(({ name }) => name.toLowerCase()).join(', '))
 
 const ohms = (R: number, digits = 4) => formatEngineering(R, 'Ω', digits)
 const formatRatings = (tol: number, tc?: number) =>
