@@ -183,7 +183,8 @@ export class Graph3dController {
   }
 
   setSettings(patch: Partial<Graph3dSettings>) {
-    const settings = Object.assign(this.state.settings, patch.box && { isSceneBox: false }, patch)
+    const { items } = this.state
+    const settings = Object.assign(this.state.settings, patch.box && { isSceneBox: items.length > 0 }, patch)
     const has = (...names: (keyof Graph3dSettings)[]) => names.some((name) => name in patch)
     if (has('proj')) this.viewer.setProjection(settings.proj)
     if (has('autoRotate')) this.viewer.setAutoRotate(settings.autoRotate)

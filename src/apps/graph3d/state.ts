@@ -34,7 +34,7 @@ const interval = saved.tuple(-5, 5).where(isUsableInterval)
 
 const settings = saved.record({
   box: { x: interval, y: interval, z: interval },
-  /** The box came with an example or from another app, and goes with the last object. */
+  /** The box was chosen for the objects that are there, and goes with the last of them. */
   isSceneBox: false,
   aspect: saved.choice(['cubo', 'igual']),
   quality: saved.choice(['baja', 'media', 'alta'], 'media'),

@@ -185,11 +185,16 @@ test.describe('on a desktop', () => {
     await menu('Galería', 'Cálculo y campos', 'sen x + 1.5')
     await expect(lines).toHaveText(['rev(sin(x) + 1.5, 0, 2pi)'])
     await expect.poll(saved).toMatchObject({ settings: { box: { x: [-1, 7] } } })
+    await button('Estilos del objeto').click()
+    await app.screen.getByLabel('x mínimo').fill('0')
+    await app.screen.getByLabel('x mínimo').press('Enter')
+    await expect.poll(saved).toMatchObject({ settings: { box: { x: [0, 7] } } })
+    await button('Estilos del objeto').click()
     await menu('Borrar todo')
-    // Its box was the example's.
+    // Its box was chosen for the example.
     await expect.poll(saved).toMatchObject({ items: [], settings: { box: { x: [-5, 5] } } })
     await menu('Deshacer')
-    await expect.poll(saved).toMatchObject({ items: [{}], settings: { box: { x: [-1, 7] } } })
+    await expect.poll(saved).toMatchObject({ items: [{}], settings: { box: { x: [0, 7] } } })
     await still()
     const from = await page.evaluate(() => drawing.frames)
     await button('Animar la generación').click()
