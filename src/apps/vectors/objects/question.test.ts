@@ -15,8 +15,9 @@ test.each([
   ['a = (1, 0) | b = (3, 4) | c = (1, 1) | dep: a, b, c | b = (1, 1) | a = (2, 2) | dep: a, b | sum: a, b'],
   ['a = (1, 0) | b = (3, 4) | sum: a, b | u = (1, 1) | v = (2, 2) | dep: u, v | sum: u, v'],
   ['a = (1, 0, 1) | b = (3, 4, 0) | dot: a, b | c = (0, 0, 1) | triple: a, b, c | v = (1, 1) | angle: u, v'],
-  // No vector stands for a missing one.
+  // None stands for a missing one, and none of the plane beside one of space.
   ['triple: u, v, '],
+  ['w = (1, 2, 2) | sum: w, '],
   // In the order in which they are chosen.
   ['w = (1, 1) | select v u | diff: v, u | triple: u, v, w | diff: v, u | u = (5, 5) | diff: v, u'],
   ['select v u | diff: v, u | u = (5, 5) | v = (7, 7) | diff: v, u'],

@@ -47,7 +47,7 @@ export function findOperands(state: State, sizes: Sizes, selected: string[]): vo
   const fields = VECTOR_FIELDS.filter((field) => VECTOR_OPERATIONS[op.id].args.includes(field))
   const standing = [...(fields.length === 1 ? selected : []), ...fields.map((field) => op[field])]
   const near = [...standing, ...names.toReversed()]
-  const nearest = [asked, alikeVectors(asked, sizes), names]
+  const nearest = [asked, alikeVectors(asked, sizes)]
   const found = new Set(nearest.flatMap((some) => near.filter((name) => some.includes(name))))
   const taken = [...found].slice(0, fields.length)
   const operands = asked.length === fields.length ? asked : names.filter((name) => taken.includes(name))
