@@ -30,33 +30,22 @@ export const HOMOGENEITY_EXAMPLES = [
   ['v = sqrt(2*g*h) + t', ''],
 ] as const
 
-/** The units that stand beside the formula when it is an example. */
-export const exampleUnits = (formula: string): string =>
-  HOMOGENEITY_EXAMPLES.find(([example]) => example === formula)?.[1] ?? ''
-
-/** Units, and the formula beside which they were declared. */
-export interface Declared {
-  units: string
-  formula: string
-}
-
 /**
- * The units that count for a formula: those that were declared for it, also while it is corrected. Another one has other letters,
- * and T is no longer a temperature; what was declared before its formula waits for that. An example's units are its own.
+ * Whether units that were declared for another formula may hold for this one, too: they are of its letters, and it is true with them.
+ * Else T is no longer a temperature, nor R a radius.
  */
-export function unitsFor(formula: string, { units, formula: own }: Declared): string {
-  if (units === exampleUnits(own)) return exampleUnits(formula)
-  const names = lettersOf(units.replace(/:[^;,]*/g, ' '))
-  const [before, now] = [lettersOf(own), lettersOf(formula)]
-  const isEarly = !areIn(names, before)
-  return (isEarly ? areIn(names, now) : areIn(before, now) || areIn(now, before)) ? units : ''
+export function mayHoldFor(formula: string, declarations: string): boolean {
+  try {
+    const units = unitsOf(declarations)
+    const names = namesIn(unitsText(formula, units)).map(plainName)
+    return (
+      Object.keys(units).every((name) => names.includes(plainName(name))) &&
+      checkFormula(formula, declarations).homogeneous
+    )
+  } catch {
+    return false
+  }
 }
-
-const areIn = (names: string[], others: string[]) => names.every((name) => others.includes(name))
-const lettersOf = (text: string) =>
-  (text.match(/\p{L}[\p{L}\p{N}_]*/gu) ?? []).filter(
-    (name) => !/^(?:sqrt|raiz|raíz|sin|sen|cos|tan|ln|log|exp|pi|π)$/.test(name),
-  )
 
 export const PI_EXAMPLES = [
   ['Péndulo simple', 'T: s; L: m; g: m/s^2; m: kg'],
@@ -76,18 +65,21 @@ function unitsOf(declarations: string): Record<string, string> {
 
 /** The units for the names as they stand in the formula: v₀, v_0 and v0 are one, and so are λ and lambda. */
 function withNamesOf(formula: string, units: Record<string, string>): Record<string, string> {
-  const plain = (name: string) =>
-    prettyVariableName(withUsualSigns(name).normalize('NFKC')).replace(/[_'′]/g, '')
-  const names = formula.match(/\p{L}\w*/gu) ?? []
+  const names = namesIn(formula)
   return Object.fromEntries(
-    Object.entries(units).flatMap(([declared, unit]) =>
-      [declared, plain(declared), ...names.filter((name) => plain(name) === plain(declared))].map((name) => [
+    Object.entries(units).flatMap(([declared, unit]) => {
+      const plain = plainName(declared)
+      return [declared, plain, ...names.filter((name) => plainName(name) === plain)].map((name) => [
         name,
         unit,
-      ]),
-    ),
+      ])
+    }),
   )
 }
+
+const namesIn = (formula: string): string[] => formula.match(/\p{L}\w*/gu) ?? []
+const plainName = (name: string) =>
+  prettyVariableName(withUsualSigns(name).normalize('NFKC')).replace(/[_'′]/g, '')
 
 export function checkFormula(formula: string, declarations: string): HomogeneityResult {
   const units = unitsOf(declarations)

@@ -16,7 +16,7 @@ import {
   valueIn,
   valueNote,
 } from './conversion.ts'
-import { checkFormula, findGroups, HOMOGENEITY_EXAMPLES, PI_EXAMPLES, unitsFor } from './dimensional.ts'
+import { checkFormula, findGroups, HOMOGENEITY_EXAMPLES, mayHoldFor, PI_EXAMPLES } from './dimensional.ts'
 import { asFactor, CALCULATION_EXAMPLES, evaluateLine, evaluateTyped, suggest } from './line.ts'
 import { unitsSchema } from './state.ts'
 
@@ -503,11 +503,12 @@ test('the decibel, which is no unit here, is no product of days and bytes', () =
 })
 
 test.each([
-  ['another formula', 'P*V = n*R*T', 'P: Pa; T: K', 'T = 2*pi*sqrt(L/g)', false],
-  ['a correction', 'v = d/t', 'd: km; t: h', 'v = d/t + a*t', true],
-  ['one that is being written', 'v = d/t', 'd: km; t: h', 'v = d/', true],
-  ['the formula that they waited for', 'E = m*c^2', 'k: N/m; x: m', 'F = k*x', true],
-  ['another one than the example', 'E = m*c^2', 'E: J; m: kg', 'E = F/q', false],
-])('declared units and %s', (_, own, units, formula, count) => {
-  expect(unitsFor(formula, { units, formula: own })).toBe(count ? units : '')
+  ['another formula', 'P: Pa; T: K', 'T = 2*pi*sqrt(L/g)', false],
+  ['one with a letter more, where R is no radius', 'V: m^3; R: m', 'V = R·I', false],
+  ['one without its square', 'T: s', 'ΔG = ΔH - T·ΔS', false],
+  ['a correction', 'd: km; t: h', 'v = d/t + a*t', true],
+  ['the formula that they waited for', 'k: N/m; x: m', 'F = k*x', true],
+  ['its other spelling', 'v_0: km/h', 'x = v₀·t', true],
+])('declared units and %s', (_, units, formula, count) => {
+  expect(mayHoldFor(formula, units)).toBe(count)
 })

@@ -1,5 +1,6 @@
 import { prettyVariableName } from '../../../domain/quantities/analysis/variable-names.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
 import { type Children, optionElements } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import {
@@ -17,16 +18,14 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import {
   checkFormula,
-  type Declared,
   FIELDS,
   findGroups,
   HOMOGENEITY_EXAMPLES,
   MODES,
+  mayHoldFor,
   PI_EXAMPLES,
-  unitsFor,
   variablesOf,
 } from '../dimensional.ts'
 import { MAX_LENGTH, type UnitsApi } from '../state.ts'
@@ -35,20 +34,18 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
   function textField(key: keyof typeof FIELDS) {
     const [label, title, placeholder] = FIELDS[key]
     const options = { title, placeholder, wide: true, live: true }
-    const field = tgTextField(label, state[key], (text) => write(key, text), options)
+    const field = tgTextField(label, state[key], (text) => change({ [key]: text }), options)
     field.control!.setAttribute('maxlength', `${MAX_LENGTH}`)
     return field
   }
   const [formula, decl, piVars] = [textField('formula'), textField('decl'), textField('piVars')]
-  optional(decl, FIELDS.decl[2])
-  let declared: Declared = { units: state.decl, formula: state.formula }
-  function write(key: keyof typeof FIELDS, text: string) {
-    change({ [key]: text })
-    if (key === 'decl') declared = { units: text, formula: state.formula }
-    if (key !== 'formula') return
-    change({ decl: isOfThisProblem(decl.control!) ? state.decl : unitsFor(text, declared) })
-    decl.set(state.decl)
-  }
+  belongsTo(
+    whileItFits(
+      optional(decl, FIELDS.decl[2]),
+      (units, isExample) => !isExample && mayHoldFor(controlOf(formula).value, units),
+    ),
+    formula,
+  )
   const dependentField = optional(tgSelect<string>('Dependiente', [], '', compute))
   const dependent = Object.assign(dependentField.control as HTMLSelectElement, {
     ariaLabel: 'Variable dependiente',
@@ -62,7 +59,6 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
     run() {
       dependent.replaceChildren()
       change(fields)
-      declared = { units: state.decl, formula: state.formula }
       formula.set(state.formula)
       decl.set(state.decl)
       piVars.set(state.piVars)
