@@ -105,6 +105,11 @@ test('a line may use the answers and the definitions that are still on their way
   await jobs[1]!.answer(success('a = 7'))
   expect(jobs[2]!.request.expr).toBe('(5)*a')
   expect(jobs[2]!.options.defs).toEqual([{ name: 'a', params: [], body: '7' }])
+  await enter('ans*a')
+  await enter('a:=9', success('a = 9'))
+  await jobs[2]!.answer(success('35'))
+  expect(jobs[4]!.request.expr).toBe('(35)*a')
+  expect(jobs[4]!.options.defs).toEqual([{ name: 'a', params: [], body: '7' }])
 })
 
 test.each<[string, Partial<CasSuccess>, string, string]>([

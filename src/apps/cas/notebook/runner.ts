@@ -46,6 +46,8 @@ export function createRunner(
     for (const before of state.entries.slice(0, state.entries.indexOf(entry)))
       if (before.req.op === 'define') await runs.get(before)
     if (!runs.has(entry)) return
+    // Not those that are made below it while it waits for an answer.
+    const { definitions } = state
     const { request, refusal = '' } = await withAnswer(entry)
     if (!runs.has(entry)) return
     if (!request) return failure(refusal)
@@ -53,7 +55,7 @@ export function createRunner(
     const { angle } = currentSettings()
     const mode = request.op === 'evaluate' ? state.mode : undefined
     entry.angle = angle === 'rad' ? undefined : angle
-    const defs = request.defs ?? [...state.definitions]
+    const defs = request.defs ?? [...definitions]
     const job = engine.submit(request, { defs, angle: entry.angle, mode })
     entry.jobId = job.id
     const result = await job.promise
