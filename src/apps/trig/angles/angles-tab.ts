@@ -3,6 +3,7 @@ import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { valueText } from '../../../engines/text/write-number.ts'
 import { guessTexts, isDoubtful, settleText } from '../../../engines/tree/number-marks.ts'
 import { readDegrees, readNumber, unitWrittenIn } from '../../../engines/typed/numbers.ts'
+import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import {
@@ -88,6 +89,13 @@ export function createAnglesTab(api: TrigApi): TgTab {
       showAngle()
     }),
   )
+  belongsTo(whileItFits(unitSelect, isWithinOneTurn), angleField)
+
+  /** Behind 2 radians, 120 are degrees. */
+  function isWithinOneTurn(unit: string): boolean {
+    const { value } = angleField.control as HTMLInputElement
+    return !(Math.abs(convertAngle(readNumber(value) ?? Number.NaN, unit as AngleUnit).deg) > 360)
+  }
 
   /** The switch of the status bar shows it too; it has no place for turns. */
   function tellUnit() {
