@@ -53,7 +53,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     return { key, el }
   })
   // Those that hold one number stand beside each other.
-  needed(...fields.flatMap(({ key, el }) => (key.length === 1 || key === 'alpha' ? el : [])))
+  const numbers = needed(...fields.flatMap(({ key, el }) => (key.length === 1 || key === 'alpha' ? el : [])))
   const number = fields[0]!.el.control as HTMLInputElement
   for (const event of ['focus', 'blur']) number.addEventListener(event, lock)
   const picker = createElementPicker(context, counting, changed)
@@ -131,6 +131,8 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   }
   function setType(id: CountTypeId) {
     counting.setType(id)
+    // They were written for another type.
+    for (const one of numbers) optional(one)
     showType()
   }
   function cycle(step: number) {
