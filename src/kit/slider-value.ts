@@ -122,6 +122,8 @@ export function createSliderValue(
     const exact = isCounted() ? Math.round(meant(number)) : meant(number)
     const value = Math.min(max, Math.max(min, exact))
     const reading = atLimit(exact, value) + format(value)
+    // On a phone, the field may be out of sight by now.
+    if (value !== exact) toast(`${slider.ariaLabel}: ${reading}.`)
     // A unit of one's own, or π for radians, stands in the place of the usual unit.
     const text = /[\p{L}°]/u.test(written) ? written : written + partsOf(reading).after
     const isRounded = Math.abs(partsOf(reading).number) !== Math.abs(number)

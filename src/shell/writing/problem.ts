@@ -109,42 +109,46 @@ function write(field: HTMLElement, isAnother: boolean) {
   const written = writtenBeside(field)
   const name = nameIn(written, field)
   const last = written.get(name)
+  const old = last?.before ?? last
   // A notebook's answers are long: they are read once for each text, not at each key.
   const answer = isAnother ? answerBeside(field) : ''
   // Some forms answer without being asked.
   const isNews = (writing: Writing) => answer !== '' && answer !== writing.answer
   for (const writing of written.values())
     if (writing.field instanceof HTMLSelectElement && isNews(writing)) writing.asked ??= writing.at
-  const old = last?.before ?? last
-  // What was left out of the last problem, as the n of an example, may begin the next one, too.
-  const wasOver = !old || old.isOver
-  const isAnswered = wasOver || old.asked || isNews(old)
+  const isAnswered = !old || old.isOver || old.asked || isNews(old)
   // The editor of formulas announces a sign twice, and writes a number over with its next digit. It tells of one that was taken away
   // when the next one may have been typed already.
-  if (isAnother && isAnswered && (!last?.isBegun || last.before)) {
-    const unsure = new Set<HTMLElement>()
-    for (const writing of written.values()) {
-      const isSince = writing.at > (old?.asked ?? old?.at ?? 0)
-      // What this one may need was left behind by a value that was written for it, too.
-      if (old && writing.isOver && isSince && isDoubtful(writing.field)) unsure.add(writing.field)
-      if (writing.isOver) continue
-      // What is written for the first time may have been left for the end.
-      const isOnTheWay = !old || (isSince && isAbove(writing.field, field))
-      // In a form that answers after each field, the next problem may be written from below.
-      const isDone = wasOver ? writing.isSettled : writing.asked || !old.asked
-      if (!isDone) continue
-      if (!isOnTheWay) {
-        writing.isOver = true
-        delete writing.before
-      }
-      if (isSince) unsure.add(writing.field)
-    }
-    doubtful.set(formOf(field), unsure)
-  }
+  if (isAnother && isAnswered && (!last?.isBegun || last.before)) beginNext(field, old)
   doubtful.get(formOf(field))?.delete(field)
   // The one written last stands last.
   written.delete(name)
   written.set(name, { field, at: ++now, answer, isBegun: true, before: isAnother ? undefined : old })
+}
+
+/** The next problem begins with that field, in place of `old`, which stood there: tells what is over, and what nobody can tell. */
+function beginNext(field: HTMLElement, old: Writing | undefined) {
+  const unsure = new Set<HTMLElement>()
+  // What was left out of the last problem, as the n of an example, may begin the next one, too.
+  const wasOver = !old || old.isOver
+  for (const writing of writtenBeside(field).values()) {
+    const isSince = writing.at > (old?.asked ?? old?.at ?? 0)
+    if (writing.isOver) {
+      // What this one may need was left behind by a value that was written for it, too.
+      if (old && isSince && isDoubtful(writing.field)) unsure.add(writing.field)
+      continue
+    }
+    // In a form that answers after each field, the next problem may be written from below.
+    const isDone = wasOver ? writing.isSettled : writing.asked || !old.asked
+    if (!isDone) continue
+    if (isSince) unsure.add(writing.field)
+    // What is written for the first time may have been left for the end.
+    const isOnTheWay = !old || (isSince && isAbove(writing.field, field))
+    if (isOnTheWay) continue
+    writing.isOver = true
+    delete writing.before
+  }
+  doubtful.set(formOf(field), unsure)
 }
 
 const isEmpty = (field: HTMLElement) => isField(field) && !field.value
