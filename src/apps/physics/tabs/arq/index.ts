@@ -45,7 +45,7 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   const lowering = optional(lab.slider('d', 'Bajada del cubo d', refresh, cm))
   const hasCube = () => settings.modo !== 'corona'
   const [material, edge] = needed(
-    lab.showWhen(hasCube, lab.select('mat', 'Cubo de', changeCube)),
+    optional(lab.showWhen(hasCube, lab.select('mat', 'Cubo de', changeCube)), 'ninguno'),
     optional(lab.slider('a', 'Arista del cubo', changeCube, cm)),
   )
   const controls = [
