@@ -195,6 +195,12 @@ for (const [id, place, ...problems] of [
     [{ f: 'x', a: '0', b: '3', axis: 'y' }, '18*pi'],
     [{ f: '2x', a: '0', b: '3' }, '36*pi'],
   ],
+  [
+    'reg-poly',
+    '9 2 2',
+    [{ X: '0, 1, 2, 3, 4', Y: '0, 1, 8, 27, 64', g: '3' }, '1*x^3'],
+    [{ X: '0, 1, 2', Y: '1, 2, 5' }, '1*x^2 + 1'], // three points have no cubic
+  ],
 ] as const) {
   test(`${id}: what belongs to one problem counts in no other`, async ({ page }) => {
     for (const [fields, answer] of problems) {

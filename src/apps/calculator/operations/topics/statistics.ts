@@ -4,7 +4,16 @@ import { pearsonR, sampleCovariance } from '../../../../domain/statistics/infere
 import { fitModel } from '../../../../domain/statistics/regression/fit-model.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import { choice, given, parseNumberList, whole } from '../fields.ts'
+import {
+  belongingOrUsual,
+  choice,
+  given,
+  listItems,
+  parseNumberList,
+  readField,
+  whole,
+  withoutBrackets,
+} from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import {
   type Answer,
@@ -29,6 +38,15 @@ const list = (label: string, example: string, words: string) =>
 const pairs = {
   X: list('Lista X', '1,2,3,4,5,6', 'la lista X'),
   Y: list('Lista Y', '2.1,3.9,6.2,7.8,10.1,12.2', 'la lista Y'),
+}
+
+/** The degree for the last points stays where these are enough for it. */
+const degree = {
+  ...whole(belongingOrUsual(given('Grado', '2', parseDegree, ''), '2', 'X')),
+  fits(own: string, typed: Record<string, string>) {
+    const { text } = readField('X', pairs.X, typed)
+    return Number(own) < new Set(listItems(withoutBrackets(text))).size
+  },
 }
 
 const summaries = ['media', 'mediana', 'moda', 'varianza', 'desviación', 'cuartiles'].map(
@@ -57,7 +75,7 @@ const regression = (
     id,
     item: `estadistica/regresion/${word}`,
     title: capitalized(word),
-    fields: { ...pairs, ...(hasDegree && { g: whole(given('Grado', '2', parseDegree, '')) }) },
+    fields: { ...pairs, ...(hasDegree && { g: degree }) },
     build({ X: xs, Y: ys, g: degree }) {
       const show = `\\operatorname{reg}_{\\text{${sign}${degree ?? ''}}}\\left(${listLatex(xs)},\\ ${listLatex(ys)}\\right)`
       const name = degree === undefined ? model : `poly${degree}`
