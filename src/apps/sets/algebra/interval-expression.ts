@@ -87,8 +87,14 @@ export function parseIntervalExpr(text: string, names: ReadonlyMap<string, RealS
 }
 
 /** "A = [0, 1]", one to a line. It never throws: `errors` tells of the lines that failed. */
-export function parseIntervalDefinitions(text: string): { names: Map<string, RealSet>; errors: string[] } {
+export function parseIntervalDefinitions(text: string): {
+  names: Map<string, RealSet>
+  errors: string[]
+  /** Whose definition failed; empty for a line without a name. */
+  failed: Set<string>
+} {
   const names = new Map<string, RealSet>()
+  const failed = new Set<string>()
   const errors: string[] = []
   for (const line of settleItems(text)
     .text.split('\n')
@@ -103,9 +109,10 @@ export function parseIntervalDefinitions(text: string): { names: Map<string, Rea
       names.set(name, parseIntervalExpr(source, names))
     } catch (error) {
       errors.push(`${name ?? `«${line}»`}: ${(error as Error).message}`)
+      failed.add(name ?? '')
     }
   }
-  return { names, errors }
+  return { names, errors, failed }
 }
 
 /** ]1, 5[ is (1, 5), and [1, 5[ is [1, 5). A bracket after a number closes what stands before it. */

@@ -93,6 +93,12 @@ test('beside decimal commas it is said that {0,5} is 0 and 5', () => {
   ])
 })
 
+test('a name that cannot be read is refused only where it is used', () => {
+  const ivDefs = 'M = {x | x^2 < 9}\nA = [0, 2)'
+  expect(answer(intervalAnswer, { ivDefs, ivExpr: 'A ∪ [1, 4)' })).toContain('[0, 4)')
+  expect(() => answer(intervalAnswer, { ivDefs, ivExpr: 'A ∪ M' })).toThrow('M: ')
+})
+
 test('pairs without a set are on their own elements, and a function of them on the first', () => {
   expect(answer(relationAnswer, { relA: '', relRule: '(a,b), (b,a), (a,a), (b,b)' })).toContain(
     'Es de equivalencia: 1 clase(s)',

@@ -5,13 +5,14 @@ import { drawNumberLine } from '../drawings/number-line.ts'
 import { large, numeralsOf, type SetsAnswer } from './parts.ts'
 
 export const intervalAnswer: SetsAnswer = ({ ivDefs, ivExpr }, read) => {
+  const words: string[] = ivExpr.match(/\w+/g) ?? []
   const names = read('ivDefs', (text) => {
-    const { names, errors } = parseIntervalDefinitions(text)
-    if (errors.length) throw new Error(errors.join(' · '))
+    const { names, errors, failed } = parseIntervalDefinitions(text)
+    // A name that this expression does without may be of the last one.
+    if (failed.has('') || words.some((word) => failed.has(word))) throw new Error(errors.join(' · '))
     return names
   })
   const set = read('ivExpr', (text) => parseIntervalExpr(text, names))
-  const words: string[] = ivExpr.match(/\w+/g) ?? []
   const rows = [...names].filter(([name]) => words.includes(name)).map(([name, pieces]) => ({ name, pieces }))
   const length = realSetLength(set)
   const rounded = Number(length < 1 ? length.toPrecision(6) : length.toFixed(6))

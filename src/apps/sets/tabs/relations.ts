@@ -1,7 +1,8 @@
 import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { needed } from '../../../kit/frames/needed.ts'
+import { drawnInQuestion, optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isWrittenLast } from '../../../shell/writing/problem.ts'
 import { canHold, elementsOfArrows } from '../algebra/elements.ts'
@@ -15,11 +16,15 @@ export const createRelationsTab = (context: SetsTabContext): SetsTab =>
     whileItFits(set, (own, isExample) =>
       canHold(own, isExample, () => elementsOfArrows(controlOf(relation).value, 'both')),
     )
+    belongsTo(set, relation)
+    needed(set, relation)
+    // Its pairs begin the answer.
+    drawnInQuestion.add(controlOf(relation))
     const subset = optional(form.field('relSub', 'Subconjunto para cotas', ''), 'ninguno')
     // Another relation on the same set may be asked for the same bounds.
     whileItFits(subset, () => controlOf(set).value !== '' && !isWrittenLast(controlOf(set)))
     return [
-      belongsTo(set, relation),
+      set,
       relation,
       form.symbols([...'∣≤≥>≠∧∨¬{}', ' mod ']),
       h('.row', {}, belongsTo(subset, set, relation), button('Analizar')),
