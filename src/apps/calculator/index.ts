@@ -167,7 +167,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
 
   return {
     onKey: (key) => menus.onKey(key) || onLineKey(key),
-    awaitAnswer: (key, act) => !menus.isOpen() && awaitAnswer(key, act),
+    awaitAnswer: (key, act) => menus.defer(act) || (!menus.isOpen() && awaitAnswer(key, act)),
     onShow() {
       requestAnimationFrame(() => {
         if (!calculator.selection) history.scrollToEnd()

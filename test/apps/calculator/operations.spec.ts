@@ -15,6 +15,12 @@ async function press(page: Page, keys: string) {
   }
 }
 
+/** The same without a moment between them. */
+const pressAtOnce = (page: Page, keys: string) =>
+  page.evaluate((keys) => {
+    for (const id of keys) document.querySelector<HTMLElement>(`.keypad [data-id="${id}"]`)!.click()
+  }, keys.split(' '))
+
 test.beforeEach(async ({ page }) => {
   await page.goto('/')
   await page.getByRole('option', { name: '. Calculadora ·' }).click()
@@ -172,9 +178,7 @@ test('a variable that was written beside the example counts for no other functio
   await expect(lastAnswer(page)).toContainText('60')
   await begin()
   // Enter may come before the editor has told of the last key.
-  await page.evaluate((keys) => {
-    for (const id of keys) document.querySelector<HTMLElement>(`.keypad [data-id="${id}"]`)!.click()
-  }, 'neg shift theta pow 4 enter'.split(' '))
+  await pressAtOnce(page, 'neg shift theta pow 4 enter')
   await expect(lastAnswer(page)).toContainText('−24t')
 })
 
@@ -222,6 +226,29 @@ for (const [id, place, ...problems] of [
     }
   })
 }
+
+test('the keys pressed while the first menu loads go on in what they open', async ({ page }) => {
+  await pressAtOnce(page, 'menu 1 1 1 1 7 . 3 4 6 tab 2 enter') // the template of round
+  await expect(lastAnswer(page)).toHaveAttribute('title', '7.35')
+  await pressAtOnce(page, 'menu 1 1 1 6 2 0 tab 4 5 enter') // the form of percentages
+  await expect(lastAnswer(page)).toHaveAttribute('title', '9')
+})
+
+test('a distribution asks for nothing that its question leaves out', async ({ page }) => {
+  const [type, x, q] = ['type', 'x', 'q'].map((key) => page.locator(`#calc-op-dist-binomial-${key}`))
+  const open = () => press(page, 'menu 1 up up up enter 1 1') // Probabilidad → Discretas → Binomial
+  await open()
+  await expect(q!).toBeHidden()
+  await type!.focus()
+  await type!.selectOption('quantile')
+  await press(page, 'tab')
+  await expect(q!).toBeFocused()
+  await press(page, '. 9 enter')
+  await open()
+  await expect(x!).toBeHidden() // what is written there would count for nothing
+  await type!.selectOption('ge')
+  await expect(x!).toBeVisible()
+})
 
 test('a form can write its template into the input line instead', async ({ page }) => {
   await press(page, 'menu 1 5 1 1') // Geometría plana → Áreas

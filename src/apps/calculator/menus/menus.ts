@@ -20,8 +20,8 @@ export function createCalcMenus(root: HTMLElement, context: AppContext, parts: M
   const stack = createCalcMenuStack(root, { onClose })
   let operations: { form: OperationFormHandle; items(): CalcMenuItem[] } | undefined
   const menus = createCalcMenuSet(calculator, { runAction, operations: () => operations?.items() ?? [] })
-  /** The keys that are pressed while a menu is on its way: they are meant for it. */
-  let early: KeyEvent[] | undefined
+  /** The keys that are pressed while a menu is on its way: they are meant for it, and for what they open there. */
+  let early: (() => void)[] | undefined
 
   async function addOperations() {
     const [{ catalogMenu }, { OperationForm }] = await loadOperations()
@@ -50,20 +50,19 @@ export function createCalcMenus(root: HTMLElement, context: AppContext, parts: M
     stack.open(title, items)
     const pressed = early ?? []
     early = undefined
-    pressed.forEach(onKey)
+    for (const act of pressed) act()
   }
 
-  /** While a menu or form is open or on its way, it takes every key; else none. */
-  function onKey(key: KeyEvent): boolean {
-    if (early) return early.push(key) > 0
-    return operations?.form.onKey(key) || stack.onKey(key)
-  }
+  /** While a menu or form is open, it takes every key; else none. */
+  const onKey = (key: KeyEvent) => Boolean(operations?.form.onKey(key) || stack.onKey(key))
 
   const isOpen = () => stack.isOpen() || Boolean(operations?.form.isOpen())
 
   return {
     open,
     onKey,
+    /** Puts a key off until the menu is there that is on its way; false when there is none. */
+    defer: (act: () => void) => Boolean(early?.push(act)),
     isOpen,
     close() {
       stack.close()

@@ -35,6 +35,8 @@ export interface OperationField<Value = unknown> {
   variableOf?: { request: CasRequest; formulas: readonly string[] }
   /** Nobody is asked for it. */
   isHidden?: true
+  /** It is asked for only while this holds, by what stands in the other fields. */
+  when?(typed: Record<string, string>): boolean
   /** Numbers or matrices: a letter stands for the value that it has. */
   isGiven?: true
   /** Of a list of choices. */

@@ -100,19 +100,20 @@ export function OperationForm(
       key,
       el: createControl(`calc-op-${next.id}-${key}`, field, values?.[key] ?? field.value),
     }))
-    const remarks = fields.map(([key]) => [key, h('small', { role: 'status' })] as const)
-    // What is written in one field may tell how to read another.
+    const remarks = fields.map(() => h('small', { role: 'status' }))
+    // What is written in one field may tell how to read another, or whether it is asked for.
     const tell = () => {
       const { doubts } = settleForm(Object.fromEntries(fields), typed())
-      for (const [key, el] of remarks) el.textContent = doubts[key]?.join(' ') ?? ''
+      for (const [i, [key, { when }]] of fields.entries()) {
+        remarks[i]!.textContent = doubts[key]?.join(' ') ?? ''
+        labels[i]!.hidden = when?.(typed()) === false
+      }
     }
-    tell()
-    body.replaceChildren(
-      ...controls.map(({ el }, i) =>
-        h('label', { oninput: tell }, h('span', {}, fields[i]![1].label), el, remarks[i]![1]),
-      ),
-      error,
+    const labels = controls.map(({ el }, i) =>
+      h('label', { oninput: tell }, h('span', {}, fields[i]![1].label), el, remarks[i]),
     )
+    tell()
+    body.replaceChildren(...labels, error)
     for (const { key, el } of controls) if (isField(el) && values?.[key] === undefined) noteFormulaExample(el)
     for (const [at, [, { of, fits }]] of fields.entries()) {
       const owners = controls.filter(({ key }) => of?.includes(key))
@@ -123,12 +124,9 @@ export function OperationForm(
     toLine.hidden = !leadsToLine()
     error.hidden = true
     scrim.hidden = dialog.hidden = false
-    requestAnimationFrame(() => {
-      if (spec !== next) return
-      const field = controls[inUse]?.el
-      if (isField(field)) continueField(field)
-      else enter(controls[0]?.el ?? compute)
-    })
+    const field = controls[inUse]?.el
+    if (isField(field)) continueField(field)
+    else enter(controls[0]?.el ?? compute)
   }
 
   function createControl(id: string, { label, options, unless }: OperationField, value: string) {
@@ -261,8 +259,10 @@ export function OperationForm(
   }
 
   function moveFocus(from: number, step: -1 | 1) {
-    const next = controls[from < 0 ? 0 : from + step]?.el
-    if (next) enter(next)
+    const others =
+      from < 0 ? controls : step > 0 ? controls.slice(from + 1) : controls.slice(0, from).reverse()
+    const next = others.find(({ el }) => !el.closest('[hidden]'))
+    if (next) enter(next.el)
   }
 
   return {

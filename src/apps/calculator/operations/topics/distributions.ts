@@ -73,9 +73,12 @@ export const distributions: OperationSpec[] = DISTRIBUTIONS.map(([id, topic, sig
     fields: {
       ...(Object.fromEntries(measures) as Record<`p_${string}`, OperationField<string>>),
       type: choice('Calcular', optionsOf(types as typeof QUERIES), 'le'),
-      x: number(isDiscrete, 'x (en P(a ≤ X ≤ b) es a)', isDiscrete ? '3' : '1.96'),
-      b: number(isDiscrete, 'b (solo para P(a ≤ X ≤ b))', isDiscrete ? '6' : '3'),
-      q: given('q (solo para el cuantil)', '0.95'),
+      x: {
+        ...number(isDiscrete, 'x (en P(a ≤ X ≤ b) es a)', isDiscrete ? '3' : '1.96'),
+        when: ({ type }) => type !== 'quantile',
+      },
+      b: { ...number(isDiscrete, 'b', isDiscrete ? '6' : '3'), when: ({ type }) => type === 'between' },
+      q: { ...given('q', '0.95'), when: ({ type }) => type === 'quantile' },
     },
     build(values, tex) {
       const { type, x, b, q } = values
