@@ -48,7 +48,7 @@ export function newtonStep(f: Objective, x: number[], gradient: number[]): numbe
 export function classifyPoint(f: Objective, x: number[]): PointKind {
   const h = stepsAt(x)
   const next = newtonStep(f, x, numericGradient(f, x))
-  if (!next?.every((value, i) => Math.abs(value - x[i]!) < 10 * h[i]!)) return 'inconclusive'
+  if (!next?.every((value, i) => Math.abs(value - x[i]!) < 11e-9 * h[i]!)) return 'inconclusive'
   const bends = curvatures(numericHessian(f, x), h)
   const wider = h.map((step) => 2 * step)
   const isSteady = [numericHessian(f, next), numericHessian(f, x, wider)].every((H) =>
@@ -58,10 +58,14 @@ export function classifyPoint(f: Objective, x: number[]): PointKind {
   return bends.every((bend) => bend > 0) ? 'minimum' : bends.every((bend) => bend < 0) ? 'maximum' : 'saddle'
 }
 
-/** A stationary point with the digits that the next step of Newton's method would leave standing: 0 for 4·10⁻⁸. */
+/**
+ * A stationary point with the digits that the next step of Newton's method would leave standing: 0 for 4·10⁻⁸. Where that stands still,
+ * differences over such steps tell no more than a billionth of them.
+ */
 export function settledPoint(f: Objective, x: number[]): number[] {
   const next = newtonStep(f, x, numericGradient(f, x)) ?? x
-  return x.map((value, i) => knownDigits(value, 2 * Math.abs(next[i]! - value)))
+  const h = stepsAt(x)
+  return x.map((value, i) => knownDigits(value, Math.max(2 * Math.abs(next[i]! - value), 1e-9 * h[i]!)))
 }
 
 /** A value without the decimals that an uncertainty of that size leaves to chance. */

@@ -73,4 +73,8 @@ test('what is left of a coordinate that vanishes is 0', () => {
   const f = (x: number, y: number) => (x - 1) ** 2 + x * y + 3 * y ** 2 - y
   const { rows } = runAtOnce(newtonMethod(f, [-4, 3], { tol: 1e-6 }))
   expect(settledPoint(f, rows.at(-1)!.x)).toEqual([expect.closeTo(1, 6), 0])
+  const valley: Objective = (x, y) => Math.exp(x) + Math.exp(-x) + y * y
+  expect(settledPoint(valley, runAtOnce(newtonMethod(valley, [1, 2], { tol: 1e-6 })).rows.at(-1)!.x)).toEqual(
+    [0, 0],
+  )
 })
