@@ -1,16 +1,19 @@
 import {
   idealGas,
+  isUsualUnit,
   PRESSURE_UNITS,
   TEMPERATURE_UNITS,
   VOLUME_UNITS,
 } from '../../../domain/chemistry/ideal-gas.ts'
 import { formatSignificant, readOptional } from '../../../domain/chemistry/numbers.ts'
+import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
+import { follow, isFollower, isTravelling } from '../../../shell/undo/typing.ts'
+import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import { type ChemTool, createAnswer } from './tool.ts'
@@ -28,11 +31,12 @@ export function createGasTool(context: PeriodicTabContext): ChemTool {
     return { value: valor, shown: [tiles, explainedSteps(pasos)] }
   })
   const { number, select } = bindControls(context.state.quimica.gas, answer.update)
-  const withUnit = (key: 'P' | 'V' | 'T', label: string, units: readonly string[]) =>
-    periodicField(`${label.toLowerCase()} ${key}`, [
-      number(key, label, key),
-      optional(select(`u${key}`, `Unidad de ${label.toLowerCase()}`, plainOptions(units))),
-    ])
+  const withUnit = (key: 'P' | 'V' | 'T', label: string, units: readonly string[]) => {
+    const amount = number(key, label, key)
+    const unit = optional(select(`u${key}`, `Unidad de ${label.toLowerCase()}`, plainOptions(units)))
+    keepWhileUsual(unit, amount, (name) => isUsualUnit(key, readNumeral(amount.value), name))
+    return periodicField(`${label.toLowerCase()} ${key}`, [amount, unit])
+  }
   const bar = controlBar(
     withUnit('P', 'Presión', PRESSURE_UNITS),
     withUnit('V', 'Volumen', VOLUME_UNITS),
@@ -52,4 +56,33 @@ export function createGasTool(context: PeriodicTabContext): ChemTool {
     ),
     menu: [{ label: 'Insertar el resultado en la calculadora', run: answer.insert }],
   }
+}
+
+/**
+ * A unit that was chosen stays beside other amounts as long as `isUsual` says that exercises give them in it: behind 25 °C, 298 are
+ * kelvins. Whoever chooses it beside an amount that it doesn't suit means the next one.
+ */
+function keepWhileUsual(unit: HTMLSelectElement, amount: HTMLElement, isUsual: (unit: string) => boolean) {
+  const first = unit.options[0]!.value
+  let chosen = unit.value
+  let isForNext = false
+  unit.addEventListener('change', () => {
+    if (isFollower) return
+    chosen = unit.value
+    isForNext = !isUsual(chosen)
+    // Once there was another, the first one is said, too.
+    if (chosen !== first) optional(unit, ' ')
+  })
+  amount.addEventListener('change', () => {
+    if (isUsual(chosen)) isForNext = false
+  })
+  amount.addEventListener(
+    'input',
+    () => {
+      const meant = isForNext || isUsual(chosen) ? chosen : first
+      if (!isTravelling && unit.value !== meant)
+        follow(amount, unit as Element as HTMLInputElement, () => setControl(unit, meant))
+    },
+    true,
+  )
 }
