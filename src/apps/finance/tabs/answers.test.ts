@@ -186,6 +186,7 @@ test('what the user has written is not overwritten: the old value is the one to 
   await expect(enter({ N: '1', IY: '1', PV: '1', PMT: '1', FV: '1' })).rejects.toThrow(
     'Los cinco valores están',
   )
+  await expect(enter({ IY: '2', PV: '2', FV: '2' })).rejects.toThrow('(de antes, N = 1 y PMT = 1)')
   await expect(enter({ IY: '', FV: '1', N: '' })).rejects.toThrow('Falta N')
 })
 

@@ -206,8 +206,12 @@ export class TvmQuestion {
     const recent = new Set([...written.keys()].filter((key) => written.get(key) === this.answers))
     if (recent.size) this.latest = recent
     this.answers++
-    if (!missing.includes(target) && TVM_KEYS.every((key) => record[key].trim()))
-      throw new Error('Los cinco valores están escritos: pulsa «Calcular» junto al que buscas.')
+    if (!missing.includes(target) && TVM_KEYS.every((key) => record[key].trim())) {
+      const old = missing.map((key) => `${TVM_FIELDS[key].label} = ${record[key]}`)
+      throw new Error(
+        `Los cinco valores están escritos${old.length ? ` (de antes, ${listed(old)})` : ''}: pulsa «Calcular» junto al que buscas.`,
+      )
+    }
     const kept = TVM_KEYS.find(
       (key) => key !== target && record[key] === found[key] && parseNumeral(found[key])?.isZero() === false,
     )
