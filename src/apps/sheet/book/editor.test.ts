@@ -332,4 +332,12 @@ test('a column of the last table beside one that was written anew is named, also
   expect(older()).toEqual([])
   write({ A1: '7', A2: '8' })
   expect(older()).toEqual([2])
+  // Another sheet has none of it; the page may be loaded again, and a column inserted.
+  editor.addSheet('Nueva hoja')
+  expect(older()).toEqual([])
+  editor.activate(0)
+  const { book } = JSON.parse(JSON.stringify({ book: editor.book }))
+  const reloaded = new BookEditor(schema.restore({ book }), () => {})
+  reloaded.shift('c', 1, { c1: 0, r1: 0, c2: 0, r2: 0 })
+  expect(reloaded.sheet.takeTogether!([1, 3])).toEqual([3])
 })

@@ -8,6 +8,7 @@ import { evaluateWorkbook, type FormulaCache, type SheetResults } from './evalua
 import type { ComputedSheet } from './exchange.ts'
 import { type Area, moveBlock } from './move.ts'
 import { Overwriting } from './overwriting.ts'
+import { overwritten } from './overwritten.ts'
 import { ofTheseCells, stillMeant } from './same-table.ts'
 import {
   findSheet,
@@ -46,7 +47,6 @@ export class BookEditor {
   private readonly undone: Step[] = []
   private readonly formulas: FormulaCache = new Map()
   private results: SheetResults[] | null = null
-  private readonly overwriting = new Overwriting()
 
   constructor(
     private readonly state: SheetAppState,
@@ -62,10 +62,11 @@ export class BookEditor {
     const { sheets, active } = this.book
     this.results ??= evaluateWorkbook(sheets, this.formulas)
     const sheet = { ...sheets[active]!, values: this.results[active]! }
+    const overwriting = new Overwriting(sheet.overwritten ?? overwritten.defaults())
     return {
       ...sheet,
-      leftovers: () => this.overwriting.leftovers(sheet),
-      takeTogether: (columns) => this.overwriting.takeTogether(sheet, columns),
+      leftovers: () => overwriting.leftovers(sheet),
+      takeTogether: (columns) => overwriting.takeTogether(sheet, columns),
     }
   }
 
@@ -92,8 +93,13 @@ export class BookEditor {
     this.overwriting.takeBack(this.sheet, place)
   }
 
+  private get overwriting() {
+    const sheet = this.book.sheets[this.book.active]!
+    sheet.overwritten ??= overwritten.defaults()
+    return new Overwriting(sheet.overwritten)
+  }
+
   activate(index: number): void {
-    this.overwriting.forget()
     this.book.active = index
     this.persist()
   }
@@ -125,7 +131,6 @@ export class BookEditor {
 
   /** Puts another book in its place. It may share sheets with this one: steps are undone in their order. */
   changeBook(label: string, book: Workbook, place?: Place): void {
-    this.overwriting.forget()
     const before = { ...this.book }
     const put = (side: Workbook) => {
       this.state.book = { ...side }

@@ -53,7 +53,7 @@ export function moveBlock(sheets: readonly SheetRecord[], from: Area, to: Place 
       return [address, rewriteReferences(raw, reread)]
     })
     const analysis = sheet === from.sheet ? followColumns(record.analysis, columnNow) : record.analysis
-    return { ...record, cells: Object.fromEntries(rewritten), analysis }
+    return { name: record.name, cells: Object.fromEntries(rewritten), analysis }
   })
 }
 

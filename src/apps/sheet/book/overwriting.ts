@@ -12,63 +12,59 @@ import { isAmount } from '../values/measure.ts'
 import { isSheetError } from '../values/value.ts'
 import type { ComputedSheet } from './exchange.ts'
 import { readFormula } from './formula.ts'
+import type { Overwritten } from './overwritten.ts'
 
 type Sheet = Pick<ComputedSheet, 'cells' | 'values'>
 
+/** Those whose last problem has not been answered in this visit. */
+const unanswered = new WeakSet<Overwritten>()
+
 /** Notices who writes a table over the last one, cell by cell or pasted, and what is left of that below. */
 export class Overwriting {
-  /** By column, what stood in the rows that are written anew: one after the other, from the first reading on, and for which problem. */
-  private readonly runs = new Map<number, { from: number; was: string[]; problem: number }>()
-  private problem = 1
-  private isAnswered = false
-  /** Where something was written over a word, as over the name beside a reading. */
-  private readonly words = new Set<string>()
+  constructor(private readonly written: Overwritten) {}
 
   /** Something else is about to take the place of a cell. */
   write(sheet: Sheet, { c, r }: Place): void {
-    if (isWord(sheet, c, r)) this.words.add(addressOf(c, r))
-    const run = this.runs.get(c)
+    const { runs, words } = this.written
+    if (isWord(sheet, c, r)) words[addressOf(c, r)] = true
+    const run = runs[c]
     const was = sheet.cells[addressOf(c, r)] ?? ''
     if (run && r === run.from + run.was.length) {
       run.was.push(was)
       if (run.was.length === 2) this.join(run)
     } else if (run && r >= run.from && r < run.from + run.was.length && this.below(sheet, c).length) return
     else if (isReading(sheet, c, r) && !isReading(sheet, c, r - 1))
-      this.runs.set(c, { from: r, was: [was], problem: run?.problem ?? 0 })
-    else this.runs.delete(c)
+      runs[c] = { from: r, was: [was], problem: run?.problem ?? 0 }
+    else delete runs[c]
   }
 
   /** The same for a whole table. */
   paste(sheet: Sheet, block: Rectangle): void {
+    const { runs, words } = this.written
     const { c1, r1, c2, r2 } = block
-    for (const { c, r } of placesIn(block)) if (isWord(sheet, c, r)) this.words.add(addressOf(c, r))
+    for (const { c, r } of placesIn(block)) if (isWord(sheet, c, r)) words[addressOf(c, r)] = true
     for (let c = c1; c <= c2; c++) {
       const was = Array.from({ length: r2 - r1 + 1 }, (_, i) => sheet.cells[addressOf(c, r1 + i)] ?? '')
-      const run = { from: r1, was, problem: this.runs.get(c)?.problem ?? 0 }
-      this.runs.delete(c)
+      const run = { from: r1, was, problem: runs[c]?.problem ?? 0 }
+      delete runs[c]
       if (!isReading(sheet, c, r2)) continue
-      this.runs.set(c, run)
+      runs[c] = run
       if (was.length > 1) this.join(run)
     }
   }
 
   /** Who writes a column over once more, after an answer, begins the next problem. */
   private join(run: { problem: number }) {
-    if (this.isAnswered && run.problem === this.problem) this.problem++
-    this.isAnswered = false
-    run.problem = this.problem
+    const { written } = this
+    if (!unanswered.has(written) && run.problem === written.problem) written.problem++
+    unanswered.add(written)
+    run.problem = written.problem
   }
 
   /** The cell may hold what it did: after a step back, or where the writing was given up. */
   takeBack({ cells }: Sheet, { c, r }: Place): void {
-    const { from = 0, was = [] } = this.runs.get(c) ?? {}
+    const { from = 0, was = [] } = this.written.runs[c] ?? {}
     if (was[r - from] === (cells[addressOf(c, r)] ?? '')) was.length = r - from
-  }
-
-  /** The cells stand in other places. */
-  forget(): void {
-    this.runs.clear()
-    this.words.clear()
   }
 
   /**
@@ -76,8 +72,8 @@ export class Overwriting {
    * beside them. A single new reading may be a correction.
    */
   leftovers(sheet: Sheet): string[][] {
-    const begun = [...this.runs].filter(([, { was }]) => was.length > 1)
-    const left = new Set(begun.flatMap(([c]) => [...this.below(sheet, c), ...this.namesBelow(sheet, c)]))
+    const begun = this.columnsWhere(({ was }) => was.length > 1)
+    const left = new Set(begun.flatMap((c) => [...this.below(sheet, c), ...this.namesBelow(sheet, c)]))
     for (const address of left) for (const result of resultsBeside(sheet, placeOf(address)!)) left.add(result)
     return Array.from({ length: COLUMNS }, (_, c) => [...left].filter((one) => placeOf(one)!.c === c)).filter(
       ({ length }) => length,
@@ -86,18 +82,25 @@ export class Overwriting {
 
   /** An answer takes these columns together: gives those of the last table, where others have been written anew since. */
   takeTogether(sheet: Sheet, columns: readonly number[]): number[] {
-    this.isAnswered = true
-    const written = [...this.runs].filter(([, run]) => run.problem === this.problem && run.was.length > 1)
-    const anew = new Set(written.map(([c]) => c))
+    unanswered.delete(this.written)
+    const { problem } = this.written
+    const anew = new Set(this.columnsWhere((run) => run.problem === problem && run.was.length > 1))
     const old = anew.size ? columns.filter((c) => !sourcesOf(sheet, c).some((one) => anew.has(one))) : []
     return old.length < columns.length ? old : []
   }
 
+  private columnsWhere(holds: (run: Overwritten['runs'][string]) => boolean) {
+    const { runs } = this.written
+    return Object.keys(runs)
+      .map(Number)
+      .filter((c) => holds(runs[c]!))
+  }
+
   private namesBelow(sheet: Sheet, c: number) {
-    const { from, was } = this.runs.get(c)!
+    const { from, was } = this.written.runs[c]!
     const last = from + was.length - 1
-    const names = Array.from({ length: COLUMNS }, (_, k) => k).filter((k) =>
-      this.words.has(addressOf(k, last)),
+    const names = Array.from({ length: COLUMNS }, (_, k) => k).filter(
+      (k) => this.written.words[addressOf(k, last)],
     )
     return this.below(sheet, c).flatMap((address) => {
       const { r } = placeOf(address)!
@@ -106,7 +109,7 @@ export class Overwriting {
   }
 
   private below(sheet: Sheet, c: number) {
-    const { from, was } = this.runs.get(c)!
+    const { from, was } = this.written.runs[c]!
     const found = []
     for (let r = from + was.length; isReading(sheet, c, r); r++) found.push(addressOf(c, r))
     return found

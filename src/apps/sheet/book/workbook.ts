@@ -2,6 +2,7 @@ import { addressOf, isInSheet, normalizeSheetName, type Place, placeOf } from '.
 import { type ReferenceTarget, sheetPrefix } from '../language/pieces.ts'
 import { type Axis, rewriteReferences, shiftFormulaStructure } from '../language/references.ts'
 import type { Analysis } from './analysis.ts'
+import { followOverwritten, type Overwritten } from './overwritten.ts'
 
 /** What was typed, by address. Empty cells are absent. */
 export type Cells = Record<string, string>
@@ -10,6 +11,8 @@ export interface SheetRecord {
   name: string
   cells: Cells
   analysis?: Analysis
+  /** Of rows that stand in other places now, it is forgotten. */
+  overwritten?: Overwritten
 }
 
 export interface Workbook {
@@ -76,8 +79,14 @@ export function shiftBookStructure(
     const refersToSheet = (prefix: string | null) => (prefix === null ? i === index : isChanged(prefix))
     const shift = (raw: string) => shiftFormulaStructure(raw, axis, at, count, refersToSheet)
     if (i !== index) return { ...sheet, cells: mapCells(sheet.cells, shift) }
+    const { name, overwritten } = sheet
     const analysis = axis === 'c' ? followColumns(sheet.analysis, shifted) : sheet.analysis
-    return { ...sheet, cells: mapCells(moved, shift), analysis }
+    return {
+      name,
+      cells: mapCells(moved, shift),
+      analysis,
+      overwritten: overwritten && axis === 'c' ? followOverwritten(overwritten, shifted) : undefined,
+    }
   })
 }
 
