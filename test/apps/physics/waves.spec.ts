@@ -67,8 +67,18 @@ test.describe('on a desktop', () => {
     const results = app.screen.locator('.df-results')
     const choose = (name: string) => app.screen.getByRole('button', { name, exact: true }).click()
     await expect(app.screen.getByText(/P está en y = \d,\d+\smm/)).toBeAttached()
-    await app.screen.getByRole('slider', { name: 'a, ancho (µm)' }).fill('300')
-    await expect(app.screen.getByRole('slider', { name: 'd, separación (µm)' })).toHaveValue('301')
+    const [width, spacing] = ['a, ancho (µm)', 'd, separación (µm)'].map((name) =>
+      app.screen.getByRole('slider', { name }),
+    ) as [Locator, Locator]
+    await width.fill('300')
+    await expect(spacing).toHaveValue('301')
+    await choose('Red')
+    await spacing.fill('10')
+    await choose('Doble rendija')
+    await expect(width).toHaveValue('2')
+    // A fine grating has no say in the next slits.
+    await spacing.fill('500')
+    await expect(width).toHaveValue('300')
     for (const [name, text] of [
       ['Espectrómetro', '546,07'],
       ['Doblete del sodio', 'No resueltas'],

@@ -15,8 +15,9 @@ import { FIELDS } from './settings.ts'
 export default defineTab('difracción e interferencia', FIELDS, (lab) => {
   const { settings: state } = lab
   // Slits that are wider than their spacing would overlap. Between two there is 1 µm, or a fifth of a fine grating's period.
+  const widest = () => (hasSlits(state) ? Math.max(state.d - 1, 0.8 * state.d) : Infinity)
   lab.limit({
-    a: () => [0, hasSlits(state) ? Math.max(state.d - 1, 0.8 * state.d) : Infinity],
+    a: () => [0, widest()],
     d: () => [hasSlits(state) ? Math.min(state.a + 1, state.a / 0.8) : 0, Infinity],
   })
   const isYoung = () => state.mode === 'young'
@@ -68,7 +69,15 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     bench.redraw()
     steps.refresh()
   }
+  /** A width that somebody has set, and the fifth of the slits' spacing that stands for it while they are too close. */
+  let replaced: { a: number; by: number } | undefined
+  const ownWidth = () => (replaced?.by === state.a ? replaced.a : lab.wanted('a'))
+  function putWidth(a = ownWidth()) {
+    replaced = a > widest() ? { a, by: state.d / 5 } : undefined
+    lab.assign({ a: replaced?.by ?? a })
+  }
   function refit() {
+    if (replaced && ownWidth() <= widest()) putWidth()
     graph.fit()
     magnifier.fit()
     redraw()
@@ -87,12 +96,11 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     } else if (wasSpectrum && !isSpectrum) lab.assign({ src: light })
     wasSpectrum = isSpectrum
     if (isRound(state) !== wasRound) {
-      const width = lab.wanted('a')
-      lab.assign({ a: otherWidth })
+      const width = ownWidth()
+      putWidth(otherWidth)
       otherWidth = width
       wasRound = !wasRound
-    }
-    if (state.a < lab.wanted('a')) lab.assign({ a: state.d / 5 })
+    } else putWidth()
     runWaves()
     refit()
   }
