@@ -1,5 +1,8 @@
+import { controlOf } from '../../../kit/frames/belonging.ts'
 import { createKitForm, type KitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { needed } from '../../../kit/frames/needed.ts'
+import { drawnInQuestion } from '../../../kit/frames/optional.ts'
 import { tgExamples } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { lawAnswer, unionAnswer, valueAnswer } from '../answers/operations.ts'
@@ -31,15 +34,19 @@ export function createOperationsTab(context: SetsTabContext): SetsTab {
     ask(union)
   }
 
+  const sets = needed(
+    form.field(
+      'defs',
+      'Conjuntos (uno por línea; U es el universo)',
+      'U = {1..10}\nA = {1, 2, 3, 4}\nB = {x | x par}',
+      { rows: 4 },
+    ),
+    form.field('expr', 'Expresión', '(A ∪ B)ᶜ ∩ C'),
+  )
+  drawnInQuestion.add(controlOf(sets[1]))
   const main = kitSplit(
     [
-      form.field(
-        'defs',
-        'Conjuntos (uno por línea; U = universo)',
-        'U = {1..10}\nA = {1, 2, 3, 4}\nB = {x | x par}',
-        { rows: 4 },
-      ),
-      form.field('expr', 'Expresión', '(A ∪ B)ᶜ ∩ C'),
+      ...sets,
       form.symbols(SET_KEYS),
       kitButton('Calcular', () => ask(result), 'primary'),
       tgExamples(
