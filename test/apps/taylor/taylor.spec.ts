@@ -69,6 +69,10 @@ test.describe('on a desktop', () => {
     )
     await write(app.screen.getByLabel('Centro a', { exact: true }), 'pi/2')
     await expect(section(app, 'Polinomio de Taylor')).toContainText('\\frac{\\pi}{2}')
+    // The next function has no series at the centre of the last one.
+    await write(app.screen.getByLabel('Centro a', { exact: true }), '1')
+    await write(app.screen.getByLabel('Función f(x)'), '1/(1-x)')
+    await expect(app.screen.getByLabel('Centro a', { exact: true })).toHaveValue('0')
   })
 
   test('dragging the centre takes the interval along; a corner voids the bound', async ({ app, page }) => {

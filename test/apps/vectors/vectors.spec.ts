@@ -161,17 +161,6 @@ test.describe('on a desktop', () => {
     await expect(answer(app)).toContainText('(4,\\ 4')
   })
 
-  test('in the plane, an answer names the z that its vectors have kept from space', async ({ app }) => {
-    await app.open('vectors')
-    await run(app, 'u = (1, 2, 3)', 'v = (4, 5, 6)')
-    await app.tab('Operar')
-    await app.screen.locator('[data-op=dot]').click()
-    await expect(app.screen).toContainText('Con u = (1, 2, 3) y v = (4, 5, 6).')
-    await app.screen.getByRole('button', { name: '3D', exact: true }).click()
-    await expect(answer(app)).toContainText('= 32')
-    await expect(app.screen).not.toContainText('Con u =')
-  })
-
   test('the vector that was defined last stands in a triple product once', async ({ app }) => {
     await app.open('vectors')
     await run(app, 'w = (0, 0, 1)')
@@ -186,6 +175,17 @@ test.describe('on a desktop', () => {
 
 test.describe('on a phone', () => {
   test.use(PHONE)
+
+  test('in the plane, an answer names the z that its vectors have kept from space', async ({ app }) => {
+    await app.open('vectors')
+    await run(app, 'u = (1, 2, 3)', 'v = (4, 5, 6)')
+    await app.tab('Operar')
+    await app.screen.locator('[data-op=dot]').click()
+    await expect(app.screen.getByText('Con u = (1, 2, 3) y v = (4, 5, 6).')).toBeInViewport()
+    await app.screen.getByRole('button', { name: '3D', exact: true }).click()
+    await expect(answer(app)).toContainText('= 32')
+    await expect(app.screen).not.toContainText('Con u =')
+  })
 
   test('the keypad alone writes, edits, moves, operates and saves', async ({ app }) => {
     await app.open('vectors')

@@ -1,4 +1,6 @@
 import { readTogether } from '../../../engines/tree/one-writer.ts'
+import { readNumber } from '../../../engines/typed/numbers.ts'
+import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
 import {
   formAndFigure,
@@ -14,6 +16,7 @@ import {
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconFit } from '../../../shell/ui/icons.ts'
 import { enterField } from '../../../shell/writing/field.ts'
+import { readFunction } from '../approximation/model.ts'
 import { type TaylorAppState, taylorTabSchema } from '../state.ts'
 import { createTaylorFigure } from './figure.ts'
 import { createTaylorPanel } from './panel.ts'
@@ -44,6 +47,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   })
   const panel = createTaylorPanel(api, study, formula, show)
   const centre = tgTextField('a =', '', typeCentre, { title: 'Centro a', w: '5.5em' })
+  belongsTo(whileItFits(centre, hasPolynomialAt), formula)
   const play = tgPlayButton(
     { play: 'Animar: aumentar N (Enter)', pause: 'Pausar la animación (Enter)' },
     togglePlay,
@@ -109,6 +113,16 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     return text !== ''
   }
 
+  /** A centre where the function that is being typed has none is that of the last one. */
+  function hasPolynomialAt(text: string) {
+    try {
+      const { jet } = readFunction((formula.control as HTMLInputElement).value)
+      return jet(readNumber(text) ?? 0, t.N).every(Number.isFinite)
+    } catch {
+      return true
+    }
+  }
+
   function setDegree(degree: number) {
     study.setDegree(degree)
     show()
@@ -117,7 +131,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
   const showCentre = () => show({ fit: !figure.showsCentre() })
 
   function typeCentre(text: string) {
-    const settled = settle({ centre: text })
+    const settled = settle({ centre: text || '0' })
     centre.set(settled.centre)
     if (settled.expr !== t.expr) {
       formula.set(settled.expr)
