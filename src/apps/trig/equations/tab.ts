@@ -1,5 +1,6 @@
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import { createCasPanel, runCas, type TgTab, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
@@ -72,10 +73,10 @@ export function createEquationsTab(api: TrigApi): TgTab {
     )
   const forms = {
     basic() {
-      const f = select('f', 'f', FUNCTIONS)
+      const [f, k] = needed(select('f', 'f', FUNCTIONS), field('k', '= k'))
       return [
         fieldRow(f, factor('a', f), factor('B', f)),
-        fieldRow(factor('C', f), factor('D', f), field('k', '= k')),
+        fieldRow(factor('C', f), factor('D', f), k),
         tgNote(`a·f(B·x + C) + D = k. ${IN_RADIANS}`),
         interval(f),
       ]
