@@ -104,6 +104,11 @@ test.describe('on a desktop', () => {
     await app.screen.getByLabel('A fila 1 columna 1').fill('7')
     await app.tab('Expresión')
     await expect(pane(app)).toContainText('Con la matriz A de antes.')
+    for (const line of ['det(A)', 'A := C']) {
+      await app.screen.getByLabel('Expresión matricial').fill(line)
+      await app.press('enter')
+    }
+    await expect(pane(app).locator('section', { hasText: 'det(A)' })).toContainText('de antes')
   })
 
   test('a result goes to the notebook, and by the clipboard back into the editor', async ({

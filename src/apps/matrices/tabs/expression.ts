@@ -107,7 +107,8 @@ export function createExpressionView(api: MatricesApi): NxView {
       const { value, store } = plan
       if (store) {
         storeMatrix(mats, store.letter, store.matrix)
-        showChips()
+        // Older answers are about the matrix that it was.
+        render()
       }
       const entry = {
         in: typed,
