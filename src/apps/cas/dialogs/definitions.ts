@@ -1,5 +1,6 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
 import type { OverlayStack } from '../../../shell/overlays.ts'
+import { headOf } from '../notebook/entries.ts'
 import { CasListOverlay } from './list-overlay.ts'
 
 /** What the user has defined: picking a name writes it into the input line. */
@@ -23,5 +24,3 @@ export function openDefinitions(
       })),
   })
 }
-
-const headOf = ({ name, params }: CasDefinition) => (params.length ? `${name}(${params.join(', ')})` : name)

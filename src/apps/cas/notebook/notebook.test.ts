@@ -27,7 +27,7 @@ function open({ store = new StateStore(), loading = Promise.resolve() } = {}) {
     },
     cancel: (id: number) => void jobs[id - 1]!.answer(failure('late')),
   }
-  const shown = { text: '', problem: '', mode: '' }
+  const shown = { text: '', problem: '', mode: '', toast: '' }
   const line: NotebookScreen['line'] = {
     textMode: true,
     read: () => ({ text: shown.text }),
@@ -53,7 +53,8 @@ function open({ store = new StateStore(), loading = Promise.resolve() } = {}) {
     typeof createNotebook
   >[1]['engines']
   const bar = { showMode: (mode: string) => void Object.assign(shown, { mode }) }
-  const notebook = createNotebook(state, { store, engines }, { bar, view, line })
+  const toast = (text: string) => void Object.assign(shown, { toast: text })
+  const notebook = createNotebook(state, { store, engines, toast }, { bar, view, line })
   return {
     ...{ store, state, notebook, jobs, shown },
     press(...actions: KeyAction[]) {
@@ -110,6 +111,21 @@ test('a line may use the answers and the definitions that are still on their way
   await jobs[2]!.answer(success('35'))
   expect(jobs[4]!.request.expr).toBe('(35)*a')
   expect(jobs[4]!.options.defs).toEqual([{ name: 'a', params: [], body: '7' }])
+})
+
+test('a step back leaves the lines that define a name, and says what it holds now', async () => {
+  const { enter, store, notebook, shown } = open()
+  await enter('a:=7', success('a = 7'))
+  await enter('a:=1', success('a = 1'))
+  const seven = { name: 'a', params: [], body: '7' }
+  for (const [definitions, said] of [
+    [[seven], 'Ahora a = 7.'],
+    [[], 'Ya sin a = 7.'],
+  ] as const) {
+    store.set('cas', { ...store.get<object>('cas', {}), definitions })
+    notebook.takeOver()
+    expect(shown.toast).toBe(said)
+  }
 })
 
 test.each<[string, Partial<CasSuccess>, string, string]>([

@@ -17,7 +17,7 @@ import type { InputLine } from '../line/input-line.ts'
 import { readForm, requestFromText, withoutName } from '../line/request.ts'
 import { reuseInLine } from '../line/reuse.ts'
 import type { NotebookBar } from './bar.ts'
-import { type CasEntry, collectRequestDefinitions, type Selection } from './entries.ts'
+import { type CasEntry, collectRequestDefinitions, definitionsChanged, type Selection } from './entries.ts'
 import { createRunner } from './runner.ts'
 import { joinNotebook, loadNotebook, MOST_ENTRIES, type NotebookState, saveNotebook } from './state.ts'
 import type { NotebookView } from './view.ts'
@@ -34,7 +34,11 @@ export type Notebook = ReturnType<typeof createNotebook>
 /** What the notebook knows and decides: what a line asks, which answers hold, what is chosen, and what a key does. */
 export function createNotebook(
   state: NotebookState,
-  { store, engines }: Pick<AppContext, 'store'> & { engines: Pick<AppContext['engines'], 'get'> },
+  {
+    store,
+    engines,
+    toast,
+  }: Pick<AppContext, 'store' | 'toast'> & { engines: Pick<AppContext['engines'], 'get'> },
   { bar, view, line }: NotebookScreen,
 ) {
   let selection: Selection | null = null
@@ -201,11 +205,14 @@ export function createNotebook(
       }
     },
 
-    /** Shows what another window has saved. */
+    /** Shows what another window has saved, or a step back. */
     takeOver() {
+      const before = state.definitions
       joinNotebook(state, loadNotebook(store, state.mode))
       show()
       if (selection && !state.entries.includes(selection.entry)) select(null)
+      const changed = definitionsChanged(before, state.definitions)
+      if (changed) toast(changed)
     },
 
     onKey(key: KeyEvent): boolean {
