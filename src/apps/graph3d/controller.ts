@@ -139,10 +139,16 @@ export class Graph3dController {
     return !!kind && !['curve', 'point', 'field'].includes(kind)
   }
 
-  edit(item: Graph3dItem, typed: string) {
+  /** `isAnother` says that the line was written anew, not corrected. */
+  edit(item: Graph3dItem, typed: string, isAnother: boolean) {
     const src = completed(typed)
     if (!this.fits(src)) return
     Object.assign(item, { src, isExample: false })
+    const { items, settings } = this.state
+    if (isAnother && items.length === 1 && settings.isSceneBox) {
+      this.endScene()
+      this.toast('La caja vuelve a ser la habitual: la otra era del objeto anterior.')
+    }
     this.listChanged()
     this.leaveMapFor(item)
   }
@@ -157,8 +163,13 @@ export class Graph3dController {
     const { state } = this
     state.items = state.items.filter((item) => !gone.includes(item))
     if (!this.selected) state.cur = state.items[0]?.id ?? null
-    if (!state.items.length && state.settings.isSceneBox) this.setSettings({ box: usualBox() })
+    if (!state.items.length) this.endScene()
     this.listChanged()
+  }
+
+  /** The box that was chosen for objects goes with them. */
+  private endScene() {
+    if (this.state.settings.isSceneBox) this.setSettings({ box: usualBox(), isSceneBox: false })
   }
 
   /** Shows the record that the store holds now. */

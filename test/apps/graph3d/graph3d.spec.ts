@@ -25,6 +25,8 @@ test.describe('on a phone', () => {
     await app.press('menu 8 1 log x rpar enter')
     await expect(lines).toHaveText(['log10(x)'])
     await expect(notes).toHaveText(['Superficie z = f(x,y)'])
+    // Its box was chosen for the object that was written over.
+    await expect.poll(saved).toMatchObject({ settings: { box: { x: [-5, 5] } } })
 
     await app.press('right menu 6 menu 5 menu 7 esc')
     await expect(app.screen.getByRole('dialog')).toHaveCount(0)

@@ -155,7 +155,9 @@ export class Graph2dController {
     return { rt: added, error: rt.error }
   }
 
-  edit({ model }: PlotRuntime, typed: string) {
+  /** `isAnother` says that the line was written anew, not corrected: solutions through chosen points were of the old equation. */
+  edit({ model }: PlotRuntime, typed: string, isAnother = false) {
+    if (isAnother) model.seeds = []
     const { objects } = this.state
     const src = asListed(typed)
     model.src = isOfBearableLength(src) ? src : `${src.slice(0, 2000)}…`

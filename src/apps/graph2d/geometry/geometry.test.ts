@@ -100,6 +100,8 @@ test.each([
   const curve = last.geometry.segs![0]!
   for (let k = 0; k < curve.length; k += 2) expect(Math.hypot(curve[k]!, curve[k + 1]!)).toBeCloseTo(3, 2)
   expect(Math.min(...curve.filter((_, k) => k % 2))).toBeCloseTo(lowest, 1)
+  graph.edit(last, "y' = x/y", true)
+  expect(graph.rts[0]!.model.seeds).toEqual([])
 })
 
 test('a logarithmic axis has the 1-2-5 series, or every few decades', () => {

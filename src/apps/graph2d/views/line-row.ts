@@ -1,6 +1,8 @@
 import { editInPlace, refill, retitle, setText, textField, toolButton } from '../../../kit/graph-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconElement, iconPlay, iconStop, iconTrash } from '../../../shell/ui/icons.ts'
+import { isField } from '../../../shell/writing/field.ts'
+import { isWrittenOver } from '../../../shell/writing/problem.ts'
 import type { GraphSession } from '../control/session.ts'
 import { curveOf } from '../control/tracer.ts'
 import { isMacroCall } from '../language/macros.ts'
@@ -27,10 +29,16 @@ export function createLineRow(session: GraphSession, first: PlotRuntime) {
   const error = h('p.graph-note.graph-fault', { role: 'alert' })
   const el = h('li.graph-line', {}, visibility, label, source, remove, range.el, note, error)
 
+  let isAnother = false
+  el.addEventListener('beforeinput', ({ target }) => {
+    isAnother ||= isField(target) && isWrittenOver(target)
+  })
+
   function edit(click?: MouseEvent) {
+    isAnother = false
     function onEnd(text: string | null) {
       if (!text) return graph.select(rt)
-      graph.edit(rt, text)
+      graph.edit(rt, text, isAnother)
       if (graph.rts.length !== 1) return
       // What was chosen for the graph that is gone leaves no empty plane.
       if (!rt.model.visible) graph.toggleVisible(rt)

@@ -3,7 +3,8 @@ import { type ColorMapId, colorMapColor } from '../../../kit/plot/field/color-ma
 import { createSliderList } from '../../../kit/sliders.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconPlay, iconTrash } from '../../../shell/ui/icons.ts'
-import { KEPT_DRAFT, whenWritten } from '../../../shell/writing/field.ts'
+import { isField, KEPT_DRAFT, whenWritten } from '../../../shell/writing/field.ts'
+import { isWrittenOver } from '../../../shell/writing/problem.ts'
 import type { Graph3dController } from '../controller.ts'
 import { THEME_MAP } from '../scene/palette.ts'
 import type { Graph3dItem } from '../state.ts'
@@ -117,8 +118,13 @@ function createRow(graph: Graph3dController, item: Graph3dItem) {
   const el = h('li.graph-line', {}, visibility, number, source, sweep, remove, status)
   el.onclick = ({ target }) => (target as Element).closest('button, input') ?? graph.select(item)
 
+  let isAnother = false
+  el.addEventListener('beforeinput', ({ target }) => {
+    isAnother ||= isField(target) && isWrittenOver(target)
+  })
   function edit(click?: MouseEvent) {
-    const onEnd = (text: string | null) => text && graph.edit(item, text)
+    isAnother = false
+    const onEnd = (text: string | null) => text && graph.edit(item, text, isAnother)
     if (source.isConnected) editInPlace(source, 'Editar objeto', item.src, onEnd, click)
   }
 
