@@ -4,6 +4,9 @@ import { planeStyleSchema as style } from '../../kit/plot/plane-style.ts'
 
 /** The largest coordinate of a point that is typed or dragged. */
 export const FARTHEST = 1e9
+/** The orbits that may be written: from the innermost planets of other stars to the comets that come but once. */
+export const AXIS_REACH = [0.01, 1e5] as const
+export const ECCENTRICITY_REACH = [0, 0.9999] as const
 
 const show = saved.view(DEFAULT_SHOW)
 const coordinate = (value: number) => saved.between(value, -FARTHEST, FARTHEST)
@@ -71,7 +74,7 @@ export const conicsSchema = saved.record({
     eq: 'x^2/9 + y^2/4 = 1',
     mode: saved.choice(['point', 'slope', 'reflect']),
     P: point(5, 2),
-    m: saved.between(1, -5, 5),
+    m: saved.between(1, -FARTHEST, FARTHEST),
     rays: saved.whole(12, 2, 36),
     style,
   },
@@ -83,8 +86,8 @@ export const conicsSchema = saved.record({
     style,
   },
   orbit: {
-    a: saved.between(2, 0.3, 40),
-    e: saved.between(0.6, 0, 0.97),
+    a: saved.between(2, ...AXIS_REACH),
+    e: saved.between(0.6, ...ECCENTRICITY_REACH),
     sectors: saved.whole(12, 4, 24),
     style,
   },

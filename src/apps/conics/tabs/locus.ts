@@ -60,6 +60,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
     show()
   })
   const [sliders, fields] = [h('.con-part', { onchange: () => plane.fit() }), dressed(tgRow(), 'form-below')]
+  let length: HTMLInputElement | undefined
   let points: (readonly [name: string, field: ReturnType<typeof pointField>])[] = []
   const definition = sheet.select('mode', 'Definición', DEFINITIONS, showControls)
 
@@ -68,7 +69,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
     points = Object.entries(handlesOf(section)).map(([name, point]) => {
       const field = pointField(name, point, (typed) => {
         move(name, typed, true)
-        showSliders()
+        fitLength()
       })
       return [name, field] as const
     })
@@ -78,28 +79,44 @@ export function createLocusTab(api: ConicsApi): TgTab {
     )
   }
   function followDrag() {
-    showSliders()
+    fitLength()
     for (const [name, field] of points) field.set(pointText(handlesOf(section)[name]!))
   }
   function showSliders() {
-    const { mode, a, ha, e, p, F1, F2 } = section
-    const apart = segment(F1, F2).length
-    const shortest = Math.ceil(apart + 0.2)
+    const { mode, e, p } = section
+    const [key, label] = mode === 'garden' ? (['a', '2a (cuerda)'] as const) : (['ha', '2a'] as const)
+    function changeLength(length: number) {
+      sheet.change({ [key]: length / 2 }, false)
+      fitLength()
+    }
+    const hasLength = mode === 'garden' || mode === 'hyper'
+    const reach = [0.2, 4 * FARTHEST] as const
     tgFill(
       sliders,
-      mode === 'garden' &&
-        sumOrGap('2a (cuerda)', 2 * a, [shortest, Math.max(24, 2 * shortest)], (sum) =>
-          sheet.change({ a: sum / 2 }, false),
-        ),
-      mode === 'hyper' &&
-        sumOrGap('2a', 2 * ha, [0.2, Math.max(0.3, apart - 0.1)], (gap) =>
-          sheet.change({ ha: gap / 2 }, false),
+      hasLength &&
+        tgSlider(
+          label,
+          2 * section[key],
+          ...lengthsOf(section),
+          0.1,
+          changeLength,
+          undefined,
+          undefined,
+          reach,
         ),
       mode === 'ecc' && [
         tgSlider('e', e, 0, 2.5, 0.05, (e) => sheet.change({ e }, false)),
         tgSlider('p (foco–directriz)', p, 0.5, 6, 0.1, (p) => sheet.change({ p }, false)),
       ],
     )
+    length = hasLength ? sliders.querySelector('input')! : undefined
+  }
+  /** The slider offers what makes a curve. It stays in its place: somebody who has written a focus is about to write in it. */
+  function fitLength() {
+    if (!length) return
+    const value = 2 * (section.mode === 'garden' ? section.a : section.ha)
+    const [min, max] = lengthsOf(section)
+    Object.assign(length, { min: Math.min(min, value), max: Math.max(max, value), value })
   }
 
   function move(name: string, point: [number, number], refit = false) {
@@ -117,6 +134,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
         crumb('definición como lugar geométrico'),
         tgRow(definition),
         sliders,
+        verdict,
         tgRow(
           animation.button,
           tgButton('Borrar rastro', () => sheet.change({}, false)),
@@ -125,7 +143,6 @@ export function createLocusTab(api: ConicsApi): TgTab {
       views: [plane],
       more: [
         readout,
-        verdict,
         fields,
         tgNote(
           'Arrastra los focos (y la directriz en la parábola). P recorre la curva y las distancias se actualizan en vivo.',
@@ -139,13 +156,12 @@ export function createLocusTab(api: ConicsApi): TgTab {
   }
 }
 
-/** The foci that belong to it may be written after it. */
-const sumOrGap = (
-  label: string,
-  value: number,
-  [min, max]: readonly [number, number],
-  onChange: (value: number) => void,
-) => tgSlider(label, value, min, max, 0.1, onChange, undefined, undefined, [0.2, 4 * FARTHEST])
+/** The sums or differences of distances that make a curve with its foci, which may be written after it. */
+function lengthsOf({ mode, F1, F2 }: Section): [min: number, max: number] {
+  const apart = segment(F1, F2).length
+  const shortest = Math.ceil(apart + 0.2)
+  return mode === 'garden' ? [shortest, Math.max(24, 2 * shortest)] : [0.2, Math.max(0.3, apart - 0.1)]
+}
 
 const DEFINITIONS = optionsOf({
   garden: 'Elipse: suma constante',

@@ -1,12 +1,20 @@
 import type { Point } from '../../../domain/geometry/points.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
-import { type TgTab, tgExamples, tgFill, tgLatex, tgNote, tgTable } from '../../../kit/frames/tool-frame.ts'
+import {
+  type TgTab,
+  tgExamples,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgSlider,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
 import { drawConicShape } from '../../../kit/plot/painters/conic.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { drawDot, drawNamedDot, drawPath } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { ORBITS, positionAt, semiMinorAxis, solveKepler, speedAt, sweptSectors } from '../models/orbit.ts'
-import type { ConicsState } from '../state.ts'
+import { AXIS_REACH, type ConicsState, ECCENTRICITY_REACH } from '../state.ts'
 import { type ConicsApi, createAnimation, createConicPlane, crumb } from './parts.ts'
 
 const SUN: Point = [0, 0]
@@ -57,9 +65,27 @@ export function createOrbitTab(api: ConicsApi): TgTab {
     phase = (phase + laps) % 1
     showPlanet()
   })
-  const presets = ORBITS.map(({ label, a, e }) => ({ label, run: () => sheet.change({ a, e }) }))
+  const axis = shapeSlider('a', 'a (UA)', [0.3, 40, 0.01], AXIS_REACH)
+  const eccentricity = shapeSlider('e', 'e', [0, 0.97, 0.001], ECCENTRICITY_REACH)
+  const presets = ORBITS.map(({ label, a, e }) => ({
+    label,
+    run() {
+      sheet.change({ a, e })
+      axis.set(a)
+      eccentricity.set(e)
+    },
+  }))
   const [readout, equation] = [h('p.tg-big.con-readout'), h('.con-formula')]
 
+  function shapeSlider(
+    key: 'a' | 'e',
+    label: string,
+    [min, max, step]: readonly [number, number, number],
+    reach: readonly [number, number],
+  ) {
+    const move = (value: number) => sheet.change({ [key]: value }, false)
+    return tgSlider(label, section[key], min, max, step, move, undefined, undefined, reach)
+  }
   function showPlanet() {
     const E = anomaly()
     const r = Math.hypot(...positionAt(section, E))
@@ -77,8 +103,8 @@ export function createOrbitTab(api: ConicsApi): TgTab {
         h(
           'div',
           { onchange: () => plane.fit() },
-          sheet.slider('a', 'a (UA)', [0.3, 40, 0.01]),
-          sheet.slider('e', 'e', [0, 0.97, 0.001]),
+          axis,
+          eccentricity,
           sheet.slider('sectors', 'sectores', [4, 24, 1]),
         ),
         animation.button,

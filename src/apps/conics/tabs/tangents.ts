@@ -13,7 +13,15 @@ import { optionsOf } from '../../../kit/frames/controls.ts'
 import { needed } from '../../../kit/frames/needed.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
-import { type TgTab, tgFill, tgLatex, tgNote, tgRow, tgTable } from '../../../kit/frames/tool-frame.ts'
+import {
+  type TgTab,
+  tgFill,
+  tgLatex,
+  tgNote,
+  tgRow,
+  tgSlider,
+  tgTable,
+} from '../../../kit/frames/tool-frame.ts'
 import {
   boundsAround,
   conicLandmarks,
@@ -26,7 +34,7 @@ import { drawDot, drawNamedDot, drawPath, nearestNamedPoint } from '../../../kit
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { TANGENT_EXAMPLES } from '../examples.ts'
-import type { ConicsState } from '../state.ts'
+import { type ConicsState, FARTHEST } from '../state.ts'
 import { polarLine } from '../toolkit/intersections.ts'
 import { reflectedRay, type Tangent, tangentsFromPoint, tangentsWithSlope } from '../toolkit/tangents.ts'
 import { formatLineSlopeForm } from '../toolkit/writing.ts'
@@ -79,7 +87,17 @@ export function createTangentsTab(api: ConicsApi): TgTab {
     const isSettledByPoint = text !== settleText(section.eq).text
     return guessTexts(isSettledByPoint ? guesses.map(({ written }) => guess(written, false)) : [])
   }
-  const slope = sheet.slider('m', 'm', [-5, 5, 0.1])
+  const slope = tgSlider(
+    'm',
+    section.m,
+    -5,
+    5,
+    0.1,
+    (m) => sheet.change({ m }, false),
+    undefined,
+    undefined,
+    [-FARTHEST, FARTHEST],
+  )
   const rays = sheet.slider('rays', 'rayos', [2, 36, 1])
   const control = h('.con-control')
   const mode = sheet.select('mode', 'Modo', MODES, () =>
