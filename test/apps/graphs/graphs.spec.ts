@@ -145,6 +145,18 @@ test.describe('on a desktop', () => {
     await expectSize(app, 3, 2)
   })
 
+  test('the list of «Datos» is that of the graph that stands there now', async ({ app }) => {
+    const nodes = ['A', 'B'].map((label, v) => ({ label, x: 100 + 200 * v, y: 200 }))
+    await app.save('graphs', { tab: 'data', graph: { nodes, edges: [{ u: 0, v: 1, w: 1 }] } })
+    await app.open('graphs')
+    const list = app.screen.getByRole('textbox', { name: /^Lista de aristas/ })
+    await expect(list).toHaveValue('A B')
+    await app.tab('Grafo')
+    await app.screen.getByRole('checkbox', { name: 'Dirigido', exact: true }).check()
+    await app.tab('Datos')
+    await expect(list).toHaveValue('A->B')
+  })
+
   test('every example runs when it is chosen', async ({ app }) => {
     await app.open('graphs')
     for (const { label } of GRAPH_EXAMPLES) {

@@ -52,9 +52,12 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
   /** The box is ticked for a graph that was made, and its ends were chosen in that: another one begins without. */
   let wasDirected = false
   let isAnother = false
+  /** The graph that both texts say, as a list. They follow it until somebody writes in them. */
+  let said: string | undefined
   for (const text of [list, matrix]) {
     const field = text.control as HTMLTextAreaElement
     field.addEventListener('beforeinput', () => {
+      said = undefined
       if (!isWrittenOver(field)) return
       isAnother = true
       if (wasDirected) directed.set(false)
@@ -79,6 +82,7 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
       if (isAnother) Object.assign(state, { src: '', dst: '' })
       isAnother = false
       replaceGraph(graph)
+      said = formatEdgeList(graph)
       wasDirected = isDirected.checked
       // The other field would still show the matrix, or the list, of the last graph.
       if (key === 'edgeText') state.matrixText = formatAdjacencyMatrix(graph)
@@ -98,7 +102,7 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
   const applyMatrix = () => apply('matrixText', parseAdjacencyMatrix)
 
   function copyFromEditor() {
-    state.edgeText = formatEdgeList(state.graph)
+    state.edgeText = said = formatEdgeList(state.graph)
     state.matrixText = formatAdjacencyMatrix(state.graph)
     persist()
     form.sync()
@@ -134,7 +138,8 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
     // The graph has steps of its own.
     runAgain: () => fault.replaceChildren(),
     onShow() {
-      if (!state.edgeText) ctx.bus.emit('app:found', { write: copyFromEditor })
+      const isOld = said !== undefined && said !== formatEdgeList(state.graph)
+      if (!state.edgeText || isOld) ctx.bus.emit('app:found', { write: copyFromEditor })
       refresh()
     },
   }
