@@ -208,6 +208,7 @@ test.each([
     'ajuste((2020,1), (2021,4), (2022,9), cuadratica)',
     'Cuadrática: y = x^2 − 4038x + 4076361 · R² = 1.000000 (3 puntos)',
   ],
+  ['ajuste((0,0), (1,1), (2,4), cuadrático)', 'Cuadrática: y = x^2 · R² = 1.000000 (3 puntos)'],
   ['tangente(x^3 - 3x, 2)', 'y = 9x − 16'],
   ['normal(x^2, 1)', 'y = −0.5x + 1.5'],
   ['taylor(sin x, 0, 5)', 'y = x − x^3/6 + x^5/120'],

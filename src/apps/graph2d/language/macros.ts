@@ -172,7 +172,8 @@ const MACROS: Macro[] = [
     expand(args) {
       const last = args.at(-1)!
       const isPoint = (arg: Tree) => arg.kind === 'bracket'
-      const model = isPoint(last) ? 'lineal' : normalizeSearchText(wordsOf(last))
+      // An «ajuste» is cuadrático, a «regresión» cuadrática.
+      const model = isPoint(last) ? 'lineal' : normalizeSearchText(wordsOf(last)).replace(/co$/, 'ca')
       const points = args.filter(isPoint).map((arg) => itemsOf(arg, '(').map(readConstant))
       if (points.length < 2 || !points.every((point) => point.length === 2 && point.every(Number.isFinite))) {
         throw new Error(`Uso: ${FIT_USAGE}`)
