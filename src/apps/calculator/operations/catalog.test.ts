@@ -48,7 +48,7 @@ test.each([
   ['desc', { L: '7,5\\,6\\,8,25\\,9' }, '7.6875'],
   ['intgcd', { n: '1.200\\,18' }, '6'],
   ['dist-binomial', { p_p: '\\frac12', type: 'between', x: '4', b: '6' }, '0.65625'], // 672/1024
-  ['dist-normal', { type: 'quantile', q: '0.975' }, '1.95996398454'],
+  ['dist-normal', { type: 'quantile', q: '0.975', x: '5\\;2' }, '1.95996398454'], // x isn't asked for
 ])('%s of %o is %s', (id, changes, text) => {
   expect(answer(id, changes)).toMatchObject({ text })
 })

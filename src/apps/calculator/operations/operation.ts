@@ -66,10 +66,8 @@ export async function settledSubmissionOf(
 
 function readFields({ fields }: FormSpec, written: Record<string, string>, own: readonly CasDefinition[]) {
   const entries = Object.entries<OperationField>(fields)
-  const { typed } = settleForm(fields, {
-    ...Object.fromEntries(entries.map(([key]) => [key, ''])),
-    ...written,
-  })
+  const asked = entries.map(([key, { when }]) => [key, (when?.(written) !== false && written[key]) || ''])
+  const { typed } = settleForm(fields, Object.fromEntries(asked))
   const values: Record<string, unknown> = {}
   const texts: Record<string, string> = {}
   const tex: Record<string, string> = {}
