@@ -58,6 +58,27 @@ test.describe('on a phone', () => {
       await expect(initial).toHaveValue(kept)
     })
 
+  test('beside the kelvins of the last gas, 350 are kelvins and 25 are degrees', async ({ app }) => {
+    await openTab(app, 'gases')
+    const [initial, unit] = [
+      app.screen.getByLabel('T₁', { exact: true }),
+      app.screen.getByLabel('Unidad de temperatura'),
+    ]
+    await initial.fill('300')
+    await app.press('enter')
+    await unit.selectOption('K')
+    for (const [typed, meant] of [
+      ['350', 'K'],
+      ['25', 'C'],
+    ] as const) {
+      await initial.selectText()
+      await app.keyIn(typed)
+      await app.press('enter')
+      await expect(unit).toHaveValue(meant)
+    }
+    await expect(initial).toHaveValue('25')
+  })
+
   test('without its initial pressure, a gas has no final one', async ({ app }) => {
     await openTab(app, 'gases')
     const final = app.screen.getByLabel('P₂ exacto')

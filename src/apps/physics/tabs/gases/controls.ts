@@ -1,5 +1,11 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { freeVariables, setsTemperature, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
+import {
+  freeVariables,
+  GasTable,
+  setsTemperature,
+  setsVolume,
+} from '../../../../domain/physics/heat/ideal-gas.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -34,7 +40,7 @@ interface Actions {
 interface Form extends Actions {
   /** Somebody writes a value, perhaps with its unit. */
   note(value: Value, hasUnit?: boolean): void
-  /** Where a number cannot be in the unit of the last problem, as 0 in kelvins, it is in the usual one. */
+  /** Where a number cannot be in the unit of the last problem, as 25 in kelvins, at which air is liquid, it is in the usual one. */
   leaveUnit(value: Value, number: number): void
   /** A process needs no amount: that of the last gas would give this one its temperature. */
   leaveAmount(): void
@@ -62,10 +68,11 @@ export function createGasControls(lab: GasLab, actions: Actions) {
     },
     leaveUnit(value, number) {
       const variable = value[0] as 'P' | 'V' | 'T'
-      const canBe = (unit: string) => displayUnit(unit).toSI(number) > 0
-      if (!hasOldUnit(value) || canBe(lab.settings[`u${variable}`])) return
+      const sizeIn = (unit: string) => displayUnit(unit).toSI(number)
+      const least = variable === 'T' ? rowById(GasTable, lab.settings.gas).coldest : 0
+      if (!hasOldUnit(value) || sizeIn(lab.settings[`u${variable}`]) > least) return
       const usual = UNITS[variable][0]!
-      if (canBe(usual)) chooseUnit(variable, usual)
+      if (sizeIn(usual) > 0) chooseUnit(variable, usual)
     },
     leaveAmount() {
       const now = fields.filter(isNew).map(({ value }) => value)
