@@ -97,7 +97,10 @@ export function createScrollRow(
   for (const type of ['click', 'focusin']) {
     row.addEventListener(type, (event) => {
       const child = [...row.children].find((chip) => chip.contains(event.target as Node))
-      if (child && !drag) reveal(child)
+      if (!child || drag) return
+      // A finger's click comes right behind the focus, and has to find the chip where it was.
+      if (type === 'focusin') requestAnimationFrame(() => reveal(child))
+      else reveal(child)
     })
   }
 
