@@ -19,6 +19,9 @@ export const intervalAnswer: SetsAnswer = ({ ivDefs, ivExpr }, read) => {
   return [
     card(
       'Resultado',
+      // Those may be of the last expression.
+      rows.length > 0 &&
+        code(rows.map(({ name, pieces }) => `${name} = ${formatRealSet(pieces)}`).join(', ')),
       large(formatRealSet(set)),
       code(formatRealSetAsInequalities(set)),
       paragraph(
