@@ -100,12 +100,13 @@ test.describe('on a desktop', () => {
     app,
   }) => {
     const peaks = ['5 Hz (1), 12 Hz (0.5).', '14 Hz (1).', '10 Hz', '4 Hz (1.27', '20 Hz (1), ', '15 Hz']
-    await app.save('fourier', { tab: 'dft' })
+    await app.save('fourier', { tab: 'dft', d: { window: 'hann' } })
     await app.open('fourier')
     for (const [index, [label]] of DFT_EXAMPLES.entries()) {
       await app.screen.getByRole('combobox', { name: 'Ejemplos' }).selectOption({ label })
       await expect(app.screen).toContainText(`Picos: ${peaks[index]}`)
     }
+    await expect(app.screen.getByRole('combobox', { name: 'Ventana' })).toHaveValue('rect')
     const count = app.screen.getByLabel('Número de muestras N')
     await app.screen.getByRole('combobox', { name: 'Relleno de ceros' }).selectOption('16')
     await write(count, '65535')

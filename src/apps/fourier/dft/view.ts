@@ -117,11 +117,14 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
     return sampled
   }
 
+  /** A window that was chosen for another signal would hide what an example shows, as its leakage. */
   function load({ expr, fs, N }: { expr: string; fs: number; N: number }) {
     formula.set(expr)
     rate.set(String(fs))
     count.set(String(N))
-    change({ expr, fs, N })
+    windows.set('rect')
+    fills.set('1')
+    change({ expr, fs, N, window: 'rect', pad: 1 })
   }
 
   function stepCount(step: 1 | -1) {
