@@ -69,8 +69,11 @@ test.describe('on a desktop', () => {
     )
     await write(app.screen.getByLabel('Centro a', { exact: true }), 'pi/2')
     await expect(section(app, 'Polinomio de Taylor')).toContainText('\\frac{\\pi}{2}')
-    // The next function has no series at the centre of the last one.
+    // An end that was written with the next centre stays, though ln x has no derivatives there.
+    await app.screen.getByLabel('Extremo izquierdo').fill('0')
     await write(app.screen.getByLabel('Centro a', { exact: true }), '1')
+    await expect(app.screen.getByLabel('Extremo izquierdo')).toHaveValue('0')
+    // The next function has no series at the centre of the last one.
     await write(app.screen.getByLabel('Función f(x)'), '1/(1-x)')
     await expect(app.screen.getByLabel('Centro a', { exact: true })).toHaveValue('0')
   })

@@ -11,6 +11,7 @@ import {
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import type { TaylorModel } from '../approximation/model.ts'
 import type { TaylorAppState } from '../state.ts'
 import { createExactForms, type ExactForms } from './exact-forms.ts'
@@ -131,6 +132,8 @@ export function createTaylorPanel(
       el.ariaBusy = String(isBusy)
       tag.ariaBusy = null
     },
+    /** Somebody has written an end of the interval for this problem. */
+    hasOwnInterval: () => [left, right].some(({ control }) => isOfThisProblem(control as HTMLInputElement)),
     showNumbers() {
       for (const field of [left, right, precision]) field.show()
     },

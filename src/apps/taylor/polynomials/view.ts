@@ -78,7 +78,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     centreSlider.set(t.a)
     if (document.activeElement !== centre.control) centre.set(study.centreText())
     // At once: it is taken back together with what it follows from.
-    if (!isDragging) study.adaptInterval()
+    if (!isDragging && !panel.hasOwnInterval()) study.adaptInterval()
     panel.showNumbers()
     figure.redraw()
     panel.forget({ isBusy: true })
