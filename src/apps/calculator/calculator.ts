@@ -1,7 +1,7 @@
 import type { CasRequest } from '../../engines/engine.ts'
 import type { Assignment } from '../../engines/numeric/engine.ts'
 import { inAngleUnit } from '../../engines/text/hand-over.ts'
-import { replacedBy } from '../../engines/text/values-told.ts'
+import { definitionsChanged, replacedBy } from '../../engines/text/values-told.ts'
 import { messageOf } from '../../engines/text/wording.ts'
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { newEntryId } from '../../kit/entry-id.ts'
@@ -199,15 +199,17 @@ export class Calculator {
     this.save()
   }
 
-  /** Joins what another window has saved with what is still being computed here. */
-  takeOver(): void {
+  /** Joins what another window has saved, or a step back, with what is still being computed here. Says what became of the letters. */
+  takeOver(): string {
     const { state } = this
+    const before = definitionsIn(state.vars)
     const saved = loadState(this.parts.store, currentSettings())
     const done = state.history.filter((entry) => !this.isWaiting(entry))
     const history = joinEntries(done, saved.history, state.history)
     Object.assign(state, saved)
     this.keep(history)
     this.choose(null)
+    return definitionsChanged(before, definitionsIn(state.vars))
   }
 
   /** Saves the line that is being written, or that nobody has read yet. */

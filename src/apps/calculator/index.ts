@@ -174,7 +174,10 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
         if (!menus.isOpen()) field.focus()
       })
     },
-    takeOver: () => calculator.takeOver(),
+    takeOver() {
+      const changed = calculator.takeOver()
+      if (changed) context.toast(changed, 'info')
+    },
     unmount() {
       for (const stop of leave) stop()
       menus.close()

@@ -25,17 +25,31 @@ const withValue = ([name, value]: readonly [name: string, value: string]) =>
       : `${name} = ${value}`,
   )
 
+/** a, or f(x). */
+export const headOf = ({ name, params }: CasDefinition) =>
+  params.length ? `${name}(${params.join(', ')})` : name
+
+/**
+ * What became of the names: «Ahora a = 7.» A step back takes a definition and leaves its line, under which the next one would be
+ * computed with another value. Empty when nothing did.
+ */
+export function definitionsChanged(before: readonly CasDefinition[], now: readonly CasDefinition[]): string {
+  const textOf = (definition: CasDefinition) => `${headOf(definition)} = ${definition.body}`
+  const known = before.map(textOf)
+  const made = now.map(textOf).filter((text) => !known.includes(text))
+  const gone = before.filter(({ name }) => !now.some((other) => other.name === name)).map(textOf)
+  return [made.length > 0 && `Ahora ${listed(made)}.`, gone.length > 0 && `Ya sin ${listed(gone)}.`]
+    .filter(Boolean)
+    .join(' ')
+}
+
 /** What nobody can type again at a glance is not lost without a word: «Antes: f(x) = x^2-2.» A number is. */
-export function replacedBy(
-  { name, params, body }: CasDefinition,
-  definitions: readonly CasDefinition[],
-): string[] {
-  const headOf = (params: readonly string[]) => (params.length ? `${name}(${params.join(', ')})` : name)
-  const before = definitions.find((other) => other.name === name)
+export function replacedBy(definition: CasDefinition, definitions: readonly CasDefinition[]): string[] {
+  const before = definitions.find(({ name }) => name === definition.name)
   if (!before || (!before.params.length && NUMBER.test(before.body))) return []
-  if (before.body === body && headOf(before.params) === headOf(params)) return []
+  if (before.body === definition.body && headOf(before) === headOf(definition)) return []
   const written = before.body.replace(/(?<=(?<![\w.])[\d.]+)\*(?=[A-Za-z(])/g, '').replaceAll('*', '·')
-  return [`Antes: ${withValue([headOf(before.params), written])}.`]
+  return [`Antes: ${withValue([headOf(before), written])}.`]
 }
 
 const NUMBER = /^[-\d./()\s]+$/

@@ -1,6 +1,6 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
+import { headOf } from '../../../engines/text/values-told.ts'
 import type { OverlayStack } from '../../../shell/overlays.ts'
-import { headOf } from '../notebook/entries.ts'
 import { CasListOverlay } from './list-overlay.ts'
 
 /** What the user has defined: picking a name writes it into the input line. */

@@ -5,7 +5,6 @@ import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
 import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 import { sequenceIn } from '../../../engines/text/sequences.ts'
-import { listed } from '../../../engines/text/values-told.ts'
 import { numeralsRead, percentagesTaken } from '../../../engines/typed/readings.ts'
 
 /** One line of the notebook. */
@@ -63,24 +62,6 @@ export function collectRequestDefinitions(
     .map(({ req }) => definitionOf(req))
   const names = new Set(pending.map(({ name }) => name))
   return [...committed.filter(({ name }) => !names.has(name)), ...pending]
-}
-
-/** a, or f(x). */
-export const headOf = ({ name, params }: CasDefinition) =>
-  params.length ? `${name}(${params.join(', ')})` : name
-
-/**
- * What became of the names: «Ahora a = 7.» A step back takes a definition and leaves its line, under which the next one would be
- * computed with another value. Empty when nothing did.
- */
-export function definitionsChanged(before: readonly CasDefinition[], now: readonly CasDefinition[]): string {
-  const textOf = (definition: CasDefinition) => `${headOf(definition)} = ${definition.body}`
-  const known = before.map(textOf)
-  const made = now.map(textOf).filter((text) => !known.includes(text))
-  const gone = before.filter(({ name }) => !now.some((other) => other.name === name)).map(textOf)
-  return [made.length > 0 && `Ahora ${listed(made)}.`, gone.length > 0 && `Ya sin ${listed(gone)}.`]
-    .filter(Boolean)
-    .join(' ')
 }
 
 /** What is said below the answer. */

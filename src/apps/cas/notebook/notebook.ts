@@ -6,6 +6,7 @@ import {
   isProbabilityNotation,
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
+import { definitionsChanged } from '../../../engines/text/values-told.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import { newEntryId } from '../../../kit/entry-id.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -17,7 +18,7 @@ import type { InputLine } from '../line/input-line.ts'
 import { readForm, requestFromText, withoutName } from '../line/request.ts'
 import { reuseInLine } from '../line/reuse.ts'
 import type { NotebookBar } from './bar.ts'
-import { type CasEntry, collectRequestDefinitions, definitionsChanged, type Selection } from './entries.ts'
+import { type CasEntry, collectRequestDefinitions, type Selection } from './entries.ts'
 import { createRunner } from './runner.ts'
 import { joinNotebook, loadNotebook, MOST_ENTRIES, type NotebookState, saveNotebook } from './state.ts'
 import type { NotebookView } from './view.ts'
