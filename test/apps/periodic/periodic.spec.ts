@@ -184,6 +184,12 @@ test.describe('on a desktop', () => {
   test('the amounts belong to their equation, and bad text is refused by its name', async ({ app }) => {
     await app.save('periodic', { tab: 'quimica', quimica: { tool: 'estequiometria' } })
     await app.open('periodic')
+    // Behind 3·10²³ particles, 88 are grams.
+    await field(app, 'Cantidad').fill('3e23')
+    await field(app, 'Unidad').selectOption('part')
+    await expect(tile(app, 'masa')).toHaveText('8.9744 g')
+    await field(app, 'Cantidad').fill('88')
+    await expect(tile(app, 'masa')).toHaveText('88 g')
     // The example's oxygen does not limit what is written over its hydrogen.
     await field(app, 'Cantidad de H2').fill('20')
     await expect(tile(app, 'H₂O que se forma')).toContainText('178.7')

@@ -12,11 +12,11 @@ import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { follow, isFollower, isTravelling } from '../../../shell/undo/typing.ts'
-import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
+import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import { type ChemTool, createAnswer } from './tool.ts'
+import { keepWhileUsual } from './usual-unit.ts'
 
 export function createGasTool(context: PeriodicTabContext): ChemTool {
   const answer = createAnswer(context, 'gas', 'Resultado', (fields) => {
@@ -56,33 +56,4 @@ export function createGasTool(context: PeriodicTabContext): ChemTool {
     ),
     menu: [{ label: 'Insertar el resultado en la calculadora', run: answer.insert }],
   }
-}
-
-/**
- * A unit that was chosen stays beside other amounts as long as `isUsual` says that exercises give them in it: behind 25 °C, 298 are
- * kelvins. Whoever chooses it beside an amount that it doesn't suit means the next one.
- */
-function keepWhileUsual(unit: HTMLSelectElement, amount: HTMLElement, isUsual: (unit: string) => boolean) {
-  const first = unit.options[0]!.value
-  let chosen = unit.value
-  let isForNext = false
-  unit.addEventListener('change', () => {
-    if (isFollower) return
-    chosen = unit.value
-    isForNext = !isUsual(chosen)
-    // Once there was another, the first one is said, too.
-    if (chosen !== first) optional(unit, ' ')
-  })
-  amount.addEventListener('change', () => {
-    if (isUsual(chosen)) isForNext = false
-  })
-  amount.addEventListener(
-    'input',
-    () => {
-      const meant = isForNext || isUsual(chosen) ? chosen : first
-      if (!isTravelling && unit.value !== meant)
-        follow(amount, unit as Element as HTMLInputElement, () => setControl(unit, meant))
-    },
-    true,
-  )
 }

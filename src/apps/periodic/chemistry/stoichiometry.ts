@@ -6,6 +6,7 @@ import {
   limitingReagent,
   type SpeciesBalance,
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
+import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
 import { needed } from '../../../kit/frames/needed.ts'
@@ -21,6 +22,7 @@ import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles, settledForm, showResult } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
 import type { ChemTool } from './tool.ts'
+import { keepWhileUsual } from './usual-unit.ts'
 
 type Saved = PeriodicState['quimica']['estequiometria']
 
@@ -55,15 +57,19 @@ function amountSection(record: Saved) {
       ]
     })
   const { text, number, select } = bindControls(record, update)
+  const amount = number('v', 'Cantidad', 'cantidad')
+  const unit = optional(select('u', 'Unidad', STOICH_UNITS))
+  // Nobody weighs 88 particles: they are grams.
+  keepWhileUsual(unit, amount, (name) => name !== 'part' || (readNumeral(amount.value) ?? 1e10) >= 1e10)
   update()
   return tgSection(
     'Gramos ↔ moles ↔ partículas',
     controlBar(
       ...needed(
         periodicField('fórmula', text('f', 'Fórmula', 'H2O'), 'short'),
-        periodicField('cantidad', number('v', 'Cantidad', 'cantidad'), 'short'),
+        periodicField('cantidad', amount, 'short'),
       ),
-      periodicField('unidad', optional(select('u', 'Unidad', STOICH_UNITS))),
+      periodicField('unidad', unit),
     ),
     output,
   )
