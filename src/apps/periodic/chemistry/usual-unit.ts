@@ -1,5 +1,6 @@
 import { optional } from '../../../kit/frames/optional.ts'
 import { follow, isFollower, isTravelling } from '../../../shell/undo/typing.ts'
+import { isWrittenOver } from '../../../shell/writing/problem.ts'
 import { setControl } from '../controls.ts'
 
 /**
@@ -8,7 +9,7 @@ import { setControl } from '../controls.ts'
  */
 export function keepWhileUsual(
   unit: HTMLSelectElement,
-  amount: HTMLElement,
+  amount: HTMLInputElement,
   isUsual: (unit: string) => boolean,
 ): void {
   const first = unit.options[0]!.value
@@ -17,10 +18,10 @@ export function keepWhileUsual(
   unit.addEventListener('change', () => {
     if (isFollower) return
     chosen = unit.value
-    isForNext = !isUsual(chosen)
+    isForNext = !amount.value || !isUsual(chosen)
   })
-  amount.addEventListener('change', () => {
-    if (isUsual(chosen)) isForNext = false
+  amount.addEventListener('beforeinput', () => {
+    if (amount.value && isWrittenOver(amount) && isUsual(chosen)) isForNext = false
   })
   amount.addEventListener(
     'input',
