@@ -272,7 +272,9 @@ test.each([
     { f: 'x', g: '-x', a: '-1', b: '1' },
     '2 f − g cambia de signo en [a, b]: el área se calcula numéricamente.',
   ],
-  ['revolution', { b: '2', axis: 'y' }, '8*pi'],
+  ['revolution', { b: '2', axis: 'y' }, '8*pi Gira en torno al eje y.'],
+  // The figure may be that of the last problem: 2,5 is one measure or two.
+  ['volumes', { fig: 'cono', m: '2,5' }, '20*pi/3 Cono.'],
   ['charpoly', { A: '[[1,0],[0,1]]' }, '(lamda - 1)^2'],
   // A formula is about the letter that it has.
   ['laplace', { f: 'x^2' }, '2/s^3'],
@@ -286,7 +288,7 @@ test.each([
   ['system', { eq: 'a+b=3,a-b=1' }, '{a = 2, b = 1}'],
   ['system', { eq: 'x+y+z=6,x-y=1,y-z=1' }, '{x = 3, y = 2, z = 1}'],
   ['arclength', { f: '\\frac{2}{3}t^{\\frac{3}{2}}' }, '14/3'],
-  ['revolution', { f: 't^2' }, 'pi/5'],
+  ['revolution', { f: 't^2' }, 'pi/5 Gira en torno al eje x.'],
   ['areacurves', { f: 't', g: 't^2' }, '1/6'],
   // What is left empty holds as usual.
   ['areacurves', { f: '4t', g: 't^2', a: '', b: '' }, '32/3'],
@@ -316,7 +318,7 @@ test.each([
     { f: 'x', g: '-x', a: '-a', b: 'a' },
     '18 Con a = 3. f − g cambia de signo en [a, b]: el área se calcula numéricamente.',
   ],
-  ['revolution', { f: 'ap', b: 'r' }, '375*pi Con r = 5. Con a = 3.'], // 9·π·5³/3
+  ['revolution', { f: 'ap', b: 'r' }, '375*pi Con r = 5. Gira en torno al eje x. Con a = 3.'], // 9·π·5³/3
   ['arclength', { f: 'ap', b: '1' }, 'sqrt(10) Con a = 3.'],
   // A number may be given by its letter.
   ['heron', { a: 'a', b: '4', c: 'r' }, '6 Con a = 3 y r = 5.'],

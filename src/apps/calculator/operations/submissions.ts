@@ -92,7 +92,8 @@ export function telling<Asked extends OperationSubmission>(
   remarks: readonly string[],
 ): Asked {
   if (!remarks.length || submission.kind === 'insert') return submission
-  if (submission.kind === 'line') return { ...submission, remarks }
+  if (submission.kind === 'line')
+    return { ...submission, remarks: [...remarks, ...(submission.remarks ?? [])] }
   const withRemarks = (answer: Answer): Answer => ({
     ...answer,
     warnings: [...new Set([...remarks, ...(answer.warnings ?? [])])],

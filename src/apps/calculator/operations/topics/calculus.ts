@@ -24,6 +24,7 @@ import {
   numberLatex,
   type OperationSubmission,
   step,
+  telling,
 } from '../submissions.ts'
 
 const expression = (label: string, example: string, words = 'la función') =>
@@ -189,7 +190,8 @@ export const calculus: OperationSpec[] = [
         throw new FormulaError('Para girar en torno al eje y, el intervalo debe quedar a su derecha: a ≥ 0.')
       }
       const body = axis === 'y' ? `2\\pi ${tex.x}\\left|${tex.f}\\right|` : `\\pi\\left(${tex.f}\\right)^{2}`
-      return lineSubmission(`${integralSign(a > b, tex)}${body}\\,d${tex.x}`)
+      const line = lineSubmission(`${integralSign(a > b, tex)}${body}\\,d${tex.x}`)
+      return telling(line, [`Gira en torno al eje ${axis}.`])
     },
   }),
   form({

@@ -24,6 +24,7 @@ import {
   type OperationSubmission,
   rows,
   step,
+  telling,
   tupleLatex,
 } from '../submissions.ts'
 import { heronLatex, solveTriangleSides } from './trigonometry.ts'
@@ -101,7 +102,9 @@ const measureForm = (
       const numbers = parseNumberList(m, 'las medidas')
       if (numbers.some((measure) => measure <= 0)) throw new FormulaError('Las medidas deben ser positivas.')
       check?.(...(numbers as [number, number, number]))
-      return lineSubmission(formula(...measures.map((measure) => `\\left(${latexOf(measure)}\\right)`)))
+      const line = lineSubmission(formula(...measures.map((measure) => `\\left(${latexOf(measure)}\\right)`)))
+      // The figure may be that of the last problem, and the formula does not name it.
+      return telling(line, [`${label.split(':')[0]}.`])
     },
   })
 
@@ -204,8 +207,9 @@ function lineThroughPoints({ P, Q }: Record<'P' | 'Q', ReturnType<typeof readPoi
     throw new FormulaError('Los dos puntos son iguales: hay infinitas rectas.')
   }
   const [[x1, y1], [x2, y2]] = [P.texts, Q.texts]
+  const show = `\\text{recta por } ${tupleLatex(P.texts)}\\ \\text{y}\\ ${tupleLatex(Q.texts)}`
   if (isUpright) {
-    return localSubmission('\\overline{PQ}', `x=${x1}`, {
+    return localSubmission(show, `x=${x1}`, {
       text: `x=${x1}`,
       latex: `x=${latexOf(x1)}\\quad\\text{(recta vertical)}`,
     })
@@ -214,7 +218,7 @@ function lineThroughPoints({ P, Q }: Record<'P' | 'Q', ReturnType<typeof readPoi
   const difference = (a: string, b: string) => `${latexOf(a)}-${factorLatex(latexOf(b))}`
   return {
     kind: 'cas',
-    show: `\\text{recta por } ${tupleLatex(P.texts)}\\ \\text{y}\\ ${tupleLatex(Q.texts)}`,
+    show,
     command: `expand(${expr})`,
     async exec(run) {
       const line = await run({ op: 'expand', expr })
