@@ -7,7 +7,15 @@ import { headline } from '../../kit/outcome.ts'
 import { withSwatch } from '../../kit/readouts.ts'
 import { toneCss } from '../../kit/tones.ts'
 import type { ChargesLab } from './editor.ts'
-import { chargeName, chargeTone, formatCharge, type Probe, probe, type Settings } from './settings.ts'
+import {
+  chargeName,
+  chargeTone,
+  formatCharge,
+  type Item,
+  type Probe,
+  probe,
+  type Settings,
+} from './settings.ts'
 import { coulombSteps } from './steps.ts'
 
 /** The field, the force and the potential at the test charge: in short, charge by charge, and step by step. */
@@ -62,14 +70,13 @@ function summarize({ list, test, unit, len }: Settings, { field, force }: Probe)
     ...(force.F > 0 ? [sense] : []),
     `V = ${formatDecimal(field.V)} V`,
   ]
-  const place = [test.x, test.y].map((value) => formatDecimal(value)).join('; ')
+  const placed = (name: string, { q, x, y }: Item) =>
+    `${name} = ${formatCharge(q, unit)} en (${formatDecimal(x)}; ${formatDecimal(y)})`
   const charges =
-    list.length > 6
-      ? [`${list.length} cargas`]
-      : list.map(({ q }, at) => `${chargeName(at)} = ${formatCharge(q, unit)}`)
+    list.length > 6 ? [`${list.length} cargas`] : list.map((charge, at) => placed(chargeName(at), charge))
   return [
-    // A charge of the last problem counts in the next one, too.
-    tgNote(withGiven([...charges, `q₀ = ${formatCharge(test.q, unit)} en (${place}) ${len}`])),
+    // A charge of the last problem counts in the next one, too, and so does its place.
+    tgNote(withGiven([...charges, `${placed('q₀', test)} ${len}`])),
     headline(
       field.zero
         ? 'E = 0 N/C en P'
