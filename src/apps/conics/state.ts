@@ -7,6 +7,8 @@ export const FARTHEST = 1e9
 /** The orbits that may be written: from the innermost planets of other stars to the comets that come but once. */
 export const AXIS_REACH = [0.01, 1e5] as const
 export const ECCENTRICITY_REACH = [0, 0.9999] as const
+/** What may be written for a conic by its focus and directrix: the eccentricity, and how far they are apart. */
+export const FOCAL_REACH = { e: [0, 100], p: [0.01, 1e5] } as const
 
 const show = saved.view(DEFAULT_SHOW)
 const coordinate = (value: number) => saved.between(value, -FARTHEST, FARTHEST)
@@ -53,8 +55,8 @@ export const conicsSchema = saved.record({
     ha: saved.between(2, 0.1, 2 * FARTHEST),
     F: point(0, 1),
     D: point(0, -1),
-    e: saved.between(0.6, 0, 2.5),
-    p: saved.between(3, 0.5, 6),
+    e: saved.between(0.6, ...FOCAL_REACH.e),
+    p: saved.between(3, ...FOCAL_REACH.p),
     style,
   },
   polar: {

@@ -36,7 +36,8 @@ export function createLocus(section: Section): Locus {
     return withDirectrix([0, 0], { A: 1, B: 0, C: p }, e, (t) => {
       const [cos, sin] = [Math.cos(2 * Math.PI * t), Math.sin(2 * Math.PI * t)]
       const r = (e * p) / (1 - e * cos)
-      return 1 - e * cos <= 0.001 || r > 60 ? null : [r * cos, r * sin]
+      // Behind its far end, where r is negative, P is on the other branch of a hyperbola.
+      return e >= 1 && Math.abs(r) >= 20 * p ? null : [r * cos, r * sin]
     })
   }
   return withFoci(section)

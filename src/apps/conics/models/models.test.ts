@@ -193,6 +193,14 @@ test.each([
   expect(shape?.kind).toBe('parabola')
 })
 
+test.each([0.97, 1, 5])('P keeps the eccentricity %d wherever it is, on either branch', (e) => {
+  const { pointAt } = createLocus(conicsSchema.restore({ locus: { mode: 'ecc', e, p: 30 } }).locus)
+  for (const t of [0.1, 0.3, 0.5]) {
+    const [x, y] = pointAt(t)!
+    expect(Math.hypot(x, y) / Math.abs(x + 30)).toBeCloseTo(e, 9)
+  }
+})
+
 test('the sectors of a comet have equal areas', () => {
   for (const sector of sweptSectors({ a: 1, e: 0.9 }, 6)) {
     const twice = sector.slice(1).reduce((sum, [x, y], i) => sum + sector[i]![0] * y - sector[i]![1] * x, 0)

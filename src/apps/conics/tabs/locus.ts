@@ -11,7 +11,7 @@ import { drawDot, drawNamedDot, drawPath, nearestNamedPoint } from '../../../kit
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { segment } from '../models/constructions.ts'
 import { createLocus, createTrail, type Locus } from '../models/locus.ts'
-import { type ConicsState, FARTHEST } from '../state.ts'
+import { type ConicsState, FARTHEST, FOCAL_REACH } from '../state.ts'
 import { type ConicsApi, createAnimation, createConicPlane, crumb, pointField, snap } from './parts.ts'
 
 type Section = ConicsState['locus']
@@ -83,7 +83,7 @@ export function createLocusTab(api: ConicsApi): TgTab {
     for (const [name, field] of points) field.set(pointText(handlesOf(section)[name]!))
   }
   function showSliders() {
-    const { mode, e, p } = section
+    const { mode } = section
     const [key, label] = mode === 'garden' ? (['a', '2a (cuerda)'] as const) : (['ha', '2a'] as const)
     function changeLength(length: number) {
       sheet.change({ [key]: length / 2 }, false)
@@ -105,11 +105,15 @@ export function createLocusTab(api: ConicsApi): TgTab {
           reach,
         ),
       mode === 'ecc' && [
-        tgSlider('e', e, 0, 2.5, 0.05, (e) => sheet.change({ e }, false)),
-        tgSlider('p (foco–directriz)', p, 0.5, 6, 0.1, (p) => sheet.change({ p }, false)),
+        focalSlider('e', 'e', [0, 2.5, 0.05]),
+        focalSlider('p', 'p (foco–directriz)', [0.5, 6, 0.1]),
       ],
     )
     length = hasLength ? sliders.querySelector('input')! : undefined
+  }
+  function focalSlider(key: 'e' | 'p', label: string, range: [min: number, max: number, step: number]) {
+    const change = (value: number) => sheet.change({ [key]: value }, false)
+    return tgSlider(label, section[key], ...range, change, undefined, undefined, FOCAL_REACH[key])
   }
   /** The slider offers what makes a curve. It stays in its place: somebody who has written a focus is about to write in it. */
   function fitLength() {
@@ -176,10 +180,12 @@ function handlesOf({ mode, F, D, F1, F2 }: Section): Record<string, Point> {
 }
 
 /** With a variable eccentricity the view holds still while the curve opens. */
-const boundsOf = (section: Section, { shape }: Locus) =>
-  section.mode === 'ecc'
-    ? ([-section.p - 3, 12, -8, 8] as const)
-    : boundsAround([...Object.values(handlesOf(section)), ...(shape ? traceBend(shape).flat() : [])])
+function boundsOf(section: Section, { shape }: Locus) {
+  if (section.mode !== 'ecc')
+    return boundsAround([...Object.values(handlesOf(section)), ...(shape ? traceBend(shape).flat() : [])])
+  const scale = Math.max(1, section.p / 6)
+  return [-section.p - 3, 12 * scale, -8 * scale, 8 * scale] as const
+}
 
 /** The two points to which the distances of P are taken. */
 function endsOf({ foci, directrix }: Locus, P: Point): [Point, Point] {

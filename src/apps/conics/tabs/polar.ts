@@ -18,6 +18,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { POLAR_EXAMPLES } from '../examples.ts'
 import { plainNumber } from '../models/focal-conic.ts'
 import { createPolarConic } from '../models/polar.ts'
+import { FOCAL_REACH } from '../state.ts'
 import { type ConicsApi, createAnimation, createConicPlane, crumb } from './parts.ts'
 import { drawPolarConic, polarBounds } from './polar-figure.ts'
 import { polarReadout, polarResult } from './polar-result.ts'
@@ -71,10 +72,10 @@ export function createPolarTab(api: ConicsApi): TgTab {
       commit(equation)
     },
   }))
-  const eSlider = tgSlider('e', 0, 0, 2.5, 0.01, setEccentricity, (e) =>
-    e === 1 ? '1 · parábola' : e.toFixed(2),
-  )
-  const pSlider = tgSlider('p', 1, 0.1, 20, 0.1, (p) => change({ p }, true), plainNumber)
+  const eText = (e: number) => (e === 1 ? '1 · parábola' : e.toFixed(2))
+  const eSlider = tgSlider('e', 0, 0, 2.5, 0.01, setEccentricity, eText, undefined, FOCAL_REACH.e)
+  const changeDistance = (p: number) => change({ p }, true)
+  const pSlider = tgSlider('p', 1, 0.1, 20, 0.1, changeDistance, plainNumber, undefined, FOCAL_REACH.p)
   for (const slider of [eSlider, pSlider]) slider.addEventListener('change', () => sheet.compute())
   const trig = tgSelect('Orientación', optionsOf({ cos: 'cos θ', sin: 'sen θ' }), section.trig, (trig) =>
     change({ trig }),
@@ -100,10 +101,12 @@ export function createPolarTab(api: ConicsApi): TgTab {
   function setEccentricity(value: number) {
     conic.setEccentricity(value)
     changed(true)
-    // Only its text sticks: a thumb that did could not be moved past 1 with the keys.
-    eSlider.set(section.e)
-    ;(eSlider.control as HTMLInputElement).valueAsNumber = value
-    showDistance()
+    if (section.e !== value) {
+      // Only its text sticks: a thumb that did could not be moved past 1 with the keys.
+      eSlider.set(section.e)
+      ;(eSlider.control as HTMLInputElement).valueAsNumber = value
+    }
+    pSlider.set(section.p)
   }
   function change(changes: Partial<typeof section>, isMoving = false) {
     conic.set(changes)
@@ -132,10 +135,6 @@ export function createPolarTab(api: ConicsApi): TgTab {
     eSlider.set(section.e)
     trig.set(section.trig)
     sign.set(section.sign > 0 ? '1' : '-1')
-    showDistance()
-  }
-  function showDistance() {
-    pSlider.control!.setAttribute('max', String(Math.max(20, Math.ceil(section.p))))
     pSlider.set(section.p)
   }
   function showPoint() {
