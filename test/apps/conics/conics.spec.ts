@@ -55,11 +55,14 @@ test.describe('on a desktop', () => {
     await app.screen.getByLabel('e', { exact: true }).fill('0.5')
     await expect(app.screen.getByLabel('Ecuación polar r')).toHaveValue('r = 3/(1 + 0.5 cos θ)')
     await app.screen.getByLabel('Valor de p', { exact: true }).fill('30')
-    await app.screen.getByLabel('Valor de e', { exact: true }).fill('3')
-    await app.screen.getByLabel('Valor de e', { exact: true }).press('Enter')
-    await expect(app.screen.getByLabel('Ecuación polar r'), 'past the sliders').toHaveValue(
-      'r = 90/(1 + 3 cos θ)',
-    )
+    for (const [e, equation] of [
+      ['3', 'r = 90/(1 + 3 cos θ)'],
+      ['0,98', 'r = 29.4/(1 + 0.98 cos θ)'],
+    ] as const) {
+      await app.screen.getByLabel('Valor de e', { exact: true }).fill(e)
+      await app.screen.getByLabel('Valor de e', { exact: true }).press('Enter')
+      await expect(app.screen.getByLabel('Ecuación polar r'), 'as written').toHaveValue(equation)
+    }
     await app.tab('General')
     const field = pane(app).getByLabel('Ecuación', { exact: true })
     for (const [name, equation] of GENERAL_EXAMPLES.toReversed()) {

@@ -48,9 +48,9 @@ export function createPolarConic(section: Section) {
       const { circle, trig, sign, e, p, ep } = reading
       Object.assign(section, { trig, sign, e }, circle ? { circle: ep } : { circle: 0, p })
     },
-    /** Near 1 it is 1. A circle that gets one keeps its size. */
-    setEccentricity(value: number) {
-      const e = Math.abs(value - 1) < 0.025 ? 1 : value
+    /** Near 1 it is 1, unless it is written. A circle that gets one keeps its size. */
+    setEccentricity(value: number, isWritten = false) {
+      const e = !isWritten && Math.abs(value - 1) < 0.025 ? 1 : value
       set(section.circle && e ? { e, p: section.circle / e, circle: 0 } : { e })
     },
     /** The angle in degrees, of the two on its line, at which the curve passes nearest to a place. */

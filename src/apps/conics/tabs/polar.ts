@@ -99,12 +99,14 @@ export function createPolarTab(api: ConicsApi): TgTab {
     sheet.change()
   }
   function setEccentricity(value: number) {
-    conic.setEccentricity(value)
+    const slider = eSlider.control as HTMLInputElement
+    // It has no steps while it takes what is written beside it.
+    conic.setEccentricity(value, slider.step === 'any')
     changed(true)
     if (section.e !== value) {
       // Only its text sticks: a thumb that did could not be moved past 1 with the keys.
       eSlider.set(section.e)
-      ;(eSlider.control as HTMLInputElement).valueAsNumber = value
+      slider.valueAsNumber = value
     }
     pSlider.set(section.p)
   }
