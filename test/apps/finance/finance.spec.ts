@@ -93,6 +93,29 @@ test.describe('on a desktop', () => {
     await expect(field(app, 'Rendimiento YTM (%)')).toHaveValue('0')
   })
 
+  test('behind a loan at 2 % a month, 18 % are those of a year, unless somebody says otherwise', async ({
+    app,
+  }) => {
+    await app.open('finance')
+    await app.tab('Amortización')
+    async function write(fields: Record<string, string>) {
+      for (const [label, text] of Object.entries(fields)) {
+        await field(app, label).selectText()
+        await app.page.keyboard.type(text)
+      }
+      await app.page.keyboard.press('Enter')
+    }
+    const kind = field(app, 'Tipo de tasa')
+    await kind.selectOption('Por periodo')
+    await write({ 'Tasa (%)': '2' })
+    await expect(answer(app)).toContainText('945.60')
+    await write({ 'Capital prestado': '20000', 'Número de cuotas n': '24', 'Tasa (%)': '18' })
+    await expect(answer(app)).toContainText('998.48')
+    await kind.selectOption('Por periodo')
+    await write({ 'Tasa (%)': '20' })
+    await expect(answer(app)).toContainText('4050.96')
+  })
+
   test('a time that the comma of a rate has settled stays so when that rate is asked for', async ({
     app,
   }) => {

@@ -8,6 +8,7 @@ import { parseAmount } from '../numbers/numerals.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import { type Api, computeRow, createWorksheet, drawPieces } from '../parts/worksheet.ts'
 import { BALANCE_FIELDS, compute, EXAMPLES, LOAN_FIELDS, type State, schema } from './loan.ts'
+import { belongsToRate } from './periodicities.ts'
 import { amortizationBars, createScheduleTable } from './schedule-views.ts'
 
 export { schema }
@@ -67,7 +68,8 @@ export function createView(api: Api, record: State) {
       sheet.examples('Amortización: ejemplos', EXAMPLES),
     ],
   })
-  const { P, n, k, reRate, reN, reCost } = sheet.inputs
+  const { P, n, rate, rateKind, m, k, reRate, reN, reCost } = sheet.inputs
+  belongsToRate(rateKind, rate, m)
   for (const ofOffer of [reRate, reN, reCost]) belongsTo(ofOffer, P)
   belongsTo(
     whileItFits(k, (own) => !parseAmount(own)?.gt(parseAmount(n.value) ?? Infinity)),

@@ -22,7 +22,7 @@ import {
   type Examples,
   type Field,
 } from '../parts/worksheet.ts'
-import { PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'
+import { belongsToRate, PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'
 
 const KINDS = {
   nominal: 'Nominal',
@@ -47,13 +47,16 @@ export function createView(api: Api, record: State) {
   const equivalents = h('div')
   const draw = (rates?: Equivalents) => equivalents.replaceChildren(rates ? equivalentsTable(rates) : '')
   const sheet = createWorksheet(api, record, { schema, compute, draw })
+  const given = sheet.form([
+    { key: 'value', label: 'Tasa (%)', type: 'number' },
+    ...quoteFields('Tipo', 'kind', 'm', 'ant', { m: 'Mensual (12)', ant: SETTLEMENTS.no }),
+  ])
+  const { value, kind, m } = sheet.inputs
+  belongsToRate(kind, value, m)
   return sheet.view({
     form: [
       heading('Tasa dada'),
-      sheet.form([
-        { key: 'value', label: 'Tasa (%)', type: 'number' },
-        ...quoteFields('Tipo', 'kind', 'm', 'ant', { m: 'Mensual (12)', ant: SETTLEMENTS.no }),
-      ]),
+      given,
       heading('Tasa equivalente'),
       sheet.form(quoteFields('Convertir a', 'toKind', 'toM', 'toAnt')),
       computeRow(sheet.compute, 'Convertir (enter)'),
