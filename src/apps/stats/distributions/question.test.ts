@@ -8,7 +8,7 @@ test('bounds change with their distribution until somebody types them', () => {
   const { values } = question.prepare()
   const after = (change: () => void) => {
     change()
-    question.follow(dist.id === 'normal' ? values : undefined)
+    if (dist.id === 'normal') question.follow(values)
     return [dist.a, dist.b]
   }
   expect(after(() => (values.mu = '100'))).toEqual(['98.04', '101.96'])
@@ -16,7 +16,9 @@ test('bounds change with their distribution until somebody types them', () => {
   question.typed.add('a')
   dist.a = '80'
   expect(after(() => (values.sigma = '15'))).toEqual(['80', '129.4'])
-  expect(after(() => (dist.id = 'binomial'))).toEqual(['80', '2'])
+  expect(after(() => question.choose('binomial', []))).toEqual(['0', '2'])
+  expect(after(() => question.choose('normal', []))).toEqual(['80', '129.4'])
+  expect(after(() => question.choose('binomial', ['a']))).toEqual(['80', '2'])
 })
 
 test('a continuous variable is not asked for one value, nor a distribution without its parameters', () => {

@@ -12,12 +12,25 @@ export type Bound = (typeof BOUNDS)[number]
 /** Keeps what is asked in step with its distribution: bounds that nobody typed change with it. */
 export function createQuestion(settings: Settings) {
   const typed = new Set<Bound>()
+  const asked = new Map<Settings['id'], Record<Bound, string>>()
   let first = firstBounds(settings)
   return {
     typed,
-    /** The distribution is another, or one of its parameters: then with their values. */
-    follow(values?: Record<string, string>) {
-      if (values) settings.params[settings.id] = values
+    /** Bounds belong to their distribution, and come back with it; `kept` are typed for the next one. */
+    choose(id: Settings['id'], kept: readonly Bound[]) {
+      asked.set(settings.id, { a: settings.a, b: settings.b })
+      settings.id = id
+      first = firstBounds(settings) ?? first
+      const next = asked.get(id) ?? first
+      for (const key of BOUNDS) {
+        if (kept.includes(key)) continue
+        typed.delete(key)
+        if (next) settings[key] = next[key]
+      }
+    },
+    /** A parameter is another. */
+    follow(values: Record<string, string>) {
+      settings.params[settings.id] = values
       const next = firstBounds(settings)
       if (!next) return
       for (const key of BOUNDS)

@@ -8,6 +8,7 @@ import { needed } from '../../../kit/frames/needed.ts'
 import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { showValue } from '../../../shell/ui/text-field.ts'
+import { isDoubtful, isOfThisProblem, noteAsking } from '../../../shell/writing/problem.ts'
 import { boundInput, boundSelect, groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
 import { errorNote, formula, note, summaryBlock } from '../parts/report.ts'
 import { StatsPlot } from '../plot/stats-plot.ts'
@@ -28,6 +29,8 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
   const settings = state.dist
   const question = createQuestion(settings)
   const [form, answer, definition] = [h('.form'), h('div'), h('div')]
+  // The answer is there already, but whoever asks for it is done with this question.
+  form.addEventListener('keydown', ({ key }) => key === 'Enter' && noteAsking(form))
   const plot = StatsPlot('Distribución con la región pedida sombreada')
   let bounds: Partial<Record<Bound, HTMLElement>> = {}
 
@@ -92,8 +95,11 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
 
   function render() {
     const choose = (id: string) => {
-      settings.id = id
-      question.follow()
+      const isKept = (key: Bound) => {
+        const field = bounds[key]?.querySelector('input')
+        return Boolean(field && isOfThisProblem(field) && !isDoubtful(field))
+      }
+      question.choose(id, BOUNDS.filter(isKept))
       render()
     }
     refill(definition)
