@@ -73,7 +73,11 @@ export const CLASSIC_OPERATIONS = [
     label: 'Ternas pitagóricas',
     fields: {
       n: { label: 'Hipotenusa máxima', def: '100' },
-      p: { label: 'Tipo', options: optionsOf({ p: 'Solo primitivas', t: 'Todas' }) },
+      p: {
+        label: 'Tipo',
+        options: optionsOf({ p: 'Solo primitivas', t: 'Todas' }),
+        empty: 'Solo primitivas',
+      },
     },
     run(values) {
       const isPrimitive = values.p !== 't'
