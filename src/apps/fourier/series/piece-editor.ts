@@ -3,6 +3,7 @@ import { textInput } from '../../../kit/frames/controls.ts'
 import { tgButton, tgNote, tgRow, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconApply, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
+import { showValue } from '../../../shell/ui/text-field.ts'
 import { isDoubtful, isOfThisProblem, isWrittenOver } from '../../../shell/writing/problem.ts'
 import type { FourierPiece } from '../harmonics/pieces.ts'
 import { MOST_PIECES } from '../state.ts'
@@ -72,8 +73,14 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
   }
 
   function draw(pieces: readonly FourierPiece[]) {
-    // Rows that already say this stay, and so does the caret in them.
-    if (JSON.stringify(pieces) !== JSON.stringify(read())) rows.replaceChildren(...pieces.map(row))
+    // Rows that already say this stay. As many others take the new texts: the one that was just clicked keeps the caret.
+    if (JSON.stringify(pieces) === JSON.stringify(read())) return markEdit()
+    if (pieces.length !== rows.children.length) rows.replaceChildren(...pieces.map(row))
+    for (const [at, { expr, a, b }] of pieces.entries()) {
+      const line = rows.children[at] as HTMLElement
+      delete line.dataset.own
+      for (const [i, input] of line.querySelectorAll('input').entries()) showValue(input, [expr, a, b][i]!)
+    }
     markEdit()
   }
 
