@@ -65,6 +65,8 @@ export const graph2dSchema = saved.record({
   v: saved.choice([2]),
   view: saved.view(saved.nullable({ cx: 0, cy: 0, sx: saved.required(40), sy: 40 })),
   settings: saved.view(settings),
+  /** The part of the plane and its scales were chosen for graphs: where those are gone, also by a step back, the next one begins anew. */
+  isViewOfGraphs: saved.view(false),
   /** For every object that does not say otherwise; the colour, for new ones. */
   defaults: overrides,
   sliders: saved.dictionary(sliderSchema, 500),

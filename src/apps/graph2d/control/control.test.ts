@@ -144,6 +144,8 @@ test('the first graph after the last one has gone gets the standard view, unless
   chooseView()
   graph.setSettings({ logY: true })
   graph.remove(...graph.rts)
+  const { graph: reopened } = graphWith(['sin(x)'], { saved: structuredClone(graph.state) })
+  expect(reopened.settings.logY, 'also after the page is loaded again').toBe(false)
   graph.addExpr('sin(x)')
   expect(look()).toEqual([-10, 10, false])
   graph.remove(...graph.rts)

@@ -50,8 +50,6 @@ export class Graph2dController {
   private readonly events = new EventBus<GraphEvents>()
   private labelled = new Map<string, PlotObject>()
   private selectedObject?: PlotObject
-  /** The part of the plane and its scales were chosen for graphs that are gone, and not anew since. */
-  private isViewOver = false
   private resting?: ReturnType<typeof setTimeout>
 
   constructor(private readonly saved: SavedState<Graph2dState>) {
@@ -201,13 +199,13 @@ export class Graph2dController {
     if (!this.state.objects.length) {
       // The rows of the table were chosen for the graphs that are gone.
       this.state.table = { x0: null, dx: null }
-      this.isViewOver = true
+      this.state.isViewOfGraphs = true
     }
     this.linesChanged()
   }
 
   private beginView() {
-    if (!this.isViewOver) return
+    if (!this.state.isViewOfGraphs) return
     this.setSettings({ logX: false, logY: false, piX: false })
     this.vp.assign(this.standardView())
     this.viewMoved()
@@ -250,7 +248,7 @@ export class Graph2dController {
     if (logX !== settings.logX) vp.assign({ cx: standard.cx, sx: standard.sx })
     if (logY !== settings.logY) vp.assign({ cy: standard.cy, sy: standard.sy })
     Object.assign(settings, patch)
-    if ('logX' in patch || 'logY' in patch || 'piX' in patch) this.isViewOver = false
+    if ('logX' in patch || 'logY' in patch || 'piX' in patch) this.viewChosen()
     if ('logX' in patch || 'logY' in patch) this.emit('curves')
     this.changed('settings')
   }
@@ -285,9 +283,13 @@ export class Graph2dController {
 
   /** To be called after every change of `vp`. */
   viewMoved() {
-    this.isViewOver = false
+    this.viewChosen()
     this.keepFast()
     this.changed('view')
+  }
+
+  private viewChosen() {
+    this.state.isViewOfGraphs = this.state.objects.length > 0
   }
 
   /** Works on the curves for the length of a frame, coarse ones first; true when nothing is left to do. */
