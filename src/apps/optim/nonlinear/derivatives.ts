@@ -48,7 +48,7 @@ export function newtonStep(f: Objective, x: number[], gradient: number[]): numbe
 export function classifyPoint(f: Objective, x: number[]): PointKind {
   const h = stepsAt(x)
   const next = newtonStep(f, x, numericGradient(f, x))
-  if (!next?.every((value, i) => Math.abs(value - x[i]!) < 11e-9 * h[i]!)) return 'inconclusive'
+  if (!next?.every((value, i) => Math.abs(value - x[i]!) < 10 * h[i]!)) return 'inconclusive'
   const bends = curvatures(numericHessian(f, x), h)
   const wider = h.map((step) => 2 * step)
   const isSteady = [numericHessian(f, next), numericHessian(f, x, wider)].every((H) =>
