@@ -17,8 +17,8 @@ export interface Locus {
   shape: ConicShape | null
   /** P after the fraction `t` of a lap; null while it is at infinity. */
   pointAt(t: number): Point | null
-  /** Into how many equal parts a lap is cut by jumps of P; 0 for a closed curve. */
-  branches: number
+  /** After which fractions of a lap P jumps from one end of the curve to another; none for a closed curve. */
+  jumps: number[]
 }
 
 export function createLocus(section: Section): Locus {
@@ -46,7 +46,9 @@ export function createLocus(section: Section): Locus {
 function withDirectrix(focus: Point, directrix: LineABC, e: number, pointAt: Locus['pointAt']): Locus {
   const isApart = directrix.A * focus[0] + directrix.B * focus[1] + directrix.C !== 0
   const shape = isApart ? shapeOf(conicFromFocusDirectrix(focus, directrix, e)) : null
-  return { foci: [focus], directrix, shape, pointAt, branches: e < 1 ? 0 : 1 }
+  const end = Math.acos(1 / Math.max(1, e)) / (2 * Math.PI)
+  const jumps = e < 1 ? [] : [end, 1 - end]
+  return { foci: [focus], directrix, shape, pointAt, jumps }
 }
 
 function withFoci({ mode, F1, F2, a: string, ha }: Section): Locus {
@@ -68,7 +70,7 @@ function withFoci({ mode, F1, F2, a: string, ha }: Section): Locus {
     return placeOn(shape, (t < 0.5 ? a : -a) * Math.cosh(u), b * Math.sinh(u))
   }
   const exists = isEllipse ? string > c : ha < c
-  return { foci: [F1, F2], shape: exists ? shape : null, pointAt, branches: isEllipse ? 0 : 2 }
+  return { foci: [F1, F2], shape: exists ? shape : null, pointAt, jumps: isEllipse ? [] : [0, 0.5] }
 }
 
 function shapeOf(q: GeneralConic): ConicShape | null {
@@ -85,9 +87,9 @@ export function createTrail() {
       marks = []
     },
     /** P has gone from one phase to a later one, which may lie in another lap. */
-    extend({ pointAt, branches }: Locus, from: number, to: number) {
+    extend({ pointAt, jumps }: Locus, from: number, to: number) {
       const point = pointAt(to % 1)
-      if (!point || Math.floor(from * branches) !== Math.floor(to * branches)) stroke++
+      if (!point || jumps.some((jump) => Math.floor(from - jump) !== Math.floor(to - jump))) stroke++
       if (point) marks.push({ point, stroke })
       if (marks.length > 1200) marks.shift()
     },

@@ -171,8 +171,9 @@ test.each([
   ['garden', 1],
   ['hyper', 3],
   ['parab', 2],
+  ['ecc', 3],
 ])('in a lap and a bit, the trail of %s has %d strokes', (mode, count) => {
-  const locus = createLocus(conicsSchema.restore({ locus: { mode } }).locus)
+  const locus = createLocus(conicsSchema.restore({ locus: { mode, e: 3 } }).locus)
   const trail = createTrail()
   for (let t = 0; t < 1.1; t += 0.013) trail.extend(locus, t % 1, (t % 1) + 0.013)
   expect(trail.strokes()).toHaveLength(count)
