@@ -78,6 +78,17 @@ test.describe('on a desktop', () => {
     await expect(pane(app)).toContainText('I ≈ 0.041666')
   })
 
+  test('a new integrand is answered with the change of variables of the last one named', async ({ app }) => {
+    await app.save('multivar', { tab: 'int', int: { kind: 'change' } })
+    await app.open('multivar')
+    await pane(app).getByLabel('x(u,v) =').fill('2u')
+    await pane(app).getByLabel('y(u,v) =').fill('3v')
+    await app.press('enter')
+    await pane(app).getByLabel('Integrando').fill('1')
+    await app.press('enter')
+    await expect(pane(app).getByText(/^Con x = 2u, y = 3v, /)).toBeInViewport({ ratio: 1 })
+  })
+
   test('each tab sends a scene that the 3D app draws', async ({ app }) => {
     test.slow()
     await app.open('multivar')

@@ -148,9 +148,12 @@ function readTexts({ f, density = '', map, b, ...config }: IntegralConfig) {
 type Found<Search extends (...given: never[]) => Generator> =
   ReturnType<Search> extends Generator<unknown, infer Result> ? Result : never
 
-/** The limits may be those of the last integrand. */
+/** The limits and the change of variables may be those of the last integrand. */
 const regionText = (kind: KindId, config: IntegralConfig) =>
-  withGiven(outerFirst(kind, config).map((name) => `${shownName(name)} de ${config.b[name]!.join(' a ')}`))
+  withGiven([
+    ...Object.entries(config.map ?? {}).map(([axis, formula]) => `${axis} = ${formula}`),
+    ...outerFirst(kind, config).map((name) => `${shownName(name)} de ${config.b[name]!.join(' a ')}`),
+  ])
 
 function numbers(
   setup: IntegralSetup,
