@@ -18,6 +18,9 @@ export const firstSeeds = (): [number, number][] => [
   [0, 2.5],
 ]
 
+/** The highest degree of the functions that are shown at first. */
+export const USUAL_DEGREE = '3'
+
 export const odeSchema = saved.record({
   tab: saved.place('solve'),
   solve: {
@@ -87,7 +90,7 @@ export const odeSchema = saved.record({
     sexpr: "y'' - x y = 0",
     x0: '',
     terms: '',
-    nmax: '3',
+    nmax: USUAL_DEGREE,
     kind: saved.choice(['J', 'Y', 'JY']),
     a: '1',
     b: '4',

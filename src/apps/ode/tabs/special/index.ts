@@ -14,7 +14,7 @@ import { optionsMenu } from '../../../../kit/menu.ts'
 import { controlsFor, focusMenu } from '../../parts/controls.ts'
 import { createOutput } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
-import type { OdeApi, OdeState } from '../../state.ts'
+import { type OdeApi, type OdeState, USUAL_DEGREE } from '../../state.ts'
 import { SERIES_EXAMPLES } from './series.ts'
 import { settleSection, TOPICS } from './topics.ts'
 
@@ -40,7 +40,12 @@ export function createSpecialTab(api: OdeApi): TgTab {
     SERIES_EXAMPLES.map((sexpr) => ({ label: sexpr, run: () => change({ sexpr, x0: '', terms: '' }) })),
   )
   const equation = tgNote('x²y″ + a·x·y′ + b·y = 0')
-  const chooser = tgSelect('Tema', MODES, state.mode, (mode) => change({ mode }))
+  const chooser = tgSelect('Tema', MODES, state.mode, chooseTopic)
+
+  /** The degree goes with its topic: others have fewer. */
+  function chooseTopic(mode: OdeState['special']['mode']) {
+    change({ mode, nmax: USUAL_DEGREE })
+  }
 
   function change(values: Partial<OdeState['special']>) {
     controls.load(values)
@@ -84,7 +89,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
       details: output.details,
     }),
     menu: () => [
-      optionsMenu('Funciones especiales', MODES, (mode) => change({ mode })),
+      optionsMenu('Funciones especiales', MODES, chooseTopic),
       ...focusMenu(() => Object.values(fields).find((field) => !field.hidden), plane),
     ],
   }
