@@ -540,7 +540,10 @@ const FORMS: [app: string, tab: string, first: Problem, second: Problem, ...furt
   [
     'physics',
     'Flotación',
-    [{ 'Valor de Lado del tanque': '20' }, 'Con arista del cubo 10\u00a0cm y lado del tanque 20\u00a0cm.'],
+    [
+      { 'Valor de Lado del tanque': '20' },
+      'Con cubo de madera de roble (750 kg/m³), arista del cubo 10\u00a0cm y lado del tanque 20\u00a0cm.',
+    ],
     // The tank of the last problem is too small for this cube.
     [
       { 'Valor de Arista del cubo': '50' },
