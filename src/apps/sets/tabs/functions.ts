@@ -1,24 +1,17 @@
-import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
+import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { drawnInQuestion, optional } from '../../../kit/frames/optional.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { canHold, elementsOfArrows } from '../algebra/elements.ts'
 import { functionAnswer } from '../answers/functions.ts'
 import type { SetsTab, SetsTabContext } from '../state.ts'
+import { belongsToPairs } from './set-of-pairs.ts'
 
 export const createFunctionsTab = (context: SetsTabContext): SetsTab =>
   formTab(context, 'fol', functionAnswer, (form, button) => {
     const domain = form.field('funA', 'Dominio A', '{0, 1, 2, 3, 4}')
     const rule = form.field('funRule', 'f: regla en x o pares', '2x mod 5   o   (1,a), (2,b)')
-    whileItFits(domain, (own, isExample) =>
-      canHold(own, isExample, () => elementsOfArrows(controlOf(rule).value, 'first')),
-    )
-    belongsTo(domain, rule)
-    needed(domain, rule)
-    // Its pairs begin the answer.
-    drawnInQuestion.add(controlOf(rule))
+    belongsToPairs(domain, rule, 'first')
     return [
       h('.row', {}, domain, belongsTo(optional(form.field('funB', 'Codominio B', ''), 'f(A)'), domain, rule)),
       rule,

@@ -1,25 +1,18 @@
 import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { drawnInQuestion, optional } from '../../../kit/frames/optional.ts'
+import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isWrittenLast } from '../../../shell/writing/problem.ts'
-import { canHold, elementsOfArrows } from '../algebra/elements.ts'
 import { relationAnswer } from '../answers/relations.ts'
 import type { SetsTab, SetsTabContext } from '../state.ts'
+import { belongsToPairs } from './set-of-pairs.ts'
 
 export const createRelationsTab = (context: SetsTabContext): SetsTab =>
   formTab(context, 'fol', relationAnswer, (form, button) => {
     const set = form.field('relA', 'Conjunto A', '{1, 2, 3, 4, 6, 12}')
     const relation = form.field('relRule', 'Relación: pares o regla en x, y', 'x ∣ y   o   (1,2), (2,3)')
-    whileItFits(set, (own, isExample) =>
-      canHold(own, isExample, () => elementsOfArrows(controlOf(relation).value, 'both')),
-    )
-    belongsTo(set, relation)
-    needed(set, relation)
-    // Its pairs begin the answer.
-    drawnInQuestion.add(controlOf(relation))
+    belongsToPairs(set, relation, 'both')
     const subset = optional(form.field('relSub', 'Subconjunto para cotas', ''), 'ninguno')
     // Another relation on the same set may be asked for the same bounds.
     whileItFits(subset, () => controlOf(set).value !== '' && !isWrittenLast(controlOf(set)))
