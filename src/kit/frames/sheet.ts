@@ -125,7 +125,7 @@ export function createSheet<State, Section extends object>(
       forms: Readonly<Record<Section[Key] & string, () => Children>>,
     ) {
       const mode = () => section[key] as Section[Key] & string
-      const form = h('.tg-out')
+      const form = h('.tg-out.is-form')
       const show = () => tgFill(form, forms[mode()]())
       show()
       return [tgSegmented(label, options, mode(), (value) => write(key, value, show)), form]

@@ -15,7 +15,7 @@ import { textButton } from './controls.ts'
 import { applyDpad } from './d-pad.ts'
 import { watchEnter } from './enter.ts'
 import { cycleFocus } from './focus.ts'
-import { sayOptionalValues } from './optional.ts'
+import { sayWhatIsGiven } from './given.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
 export interface TabPage {
@@ -145,7 +145,7 @@ export function createTabbedScreen<Page extends TabPage>(
         dataset: { tab: id },
         hidden: true,
       })
-      sayOptionalValues(pane)
+      sayWhatIsGiven(pane)
       return [id, { button, pane }]
     }),
   )

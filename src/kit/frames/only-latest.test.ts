@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { surplusOf } from './belonging.ts'
+import { surplusOf } from './only-latest.ts'
 
 /** Writes into fields that may hold only so many values, and gives the names of those that do at the end. */
 function leftAfter(writes: string, most: number, example = '') {

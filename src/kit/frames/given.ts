@@ -1,0 +1,150 @@
+import { ElementBuilder as h } from '../../shell/ui/dom.ts'
+import { sliderTexts } from '../../shell/writing/slider.ts'
+import type { FieldOrList } from './form-field.ts'
+import { forgetGoneTexts, goneTexts } from './only-latest.ts'
+
+interface Saying {
+  /** Its short name, where its label is too long or says something else. */
+  name?: string
+  /** What it holds, where its text alone doesn't tell, as of a list of data: «L1, 8 datos». Empty: nothing. */
+  value?(): string
+}
+const sayings = new WeakMap<Element, Saying>()
+
+/**
+ * How an answer that begins with what it was computed with tells of a field; also of something else in the form, as the cells of a
+ * matrix: «A 3×3». A box, which mostly dresses a drawing, is only told of with this.
+ */
+export function saidAs<Given extends HTMLElement>(given: Given, saying: Saying): Given {
+  const control = given instanceof HTMLLabelElement ? given.control! : given
+  sayings.set(control, { ...sayings.get(control), ...saying })
+  if (!control.matches(FIELDS)) control.dataset.said = ''
+  return given
+}
+
+/** No answer begins with this one: it says it itself, or doesn't depend on it, as on a switch of the drawing. */
+export const unsaid = <Given extends HTMLElement>(given: Given): Given => saidAs(given, { value: () => '' })
+
+/** The fields whose text is drawn in the question above their answer. */
+export const drawnInQuestion = new WeakSet<Element>()
+
+const FIELDS =
+  ':is(input, textarea, select):not([type="radio"], [type="file"], [type="color"], [readonly], .tg-sval)'
+const ANSWERS = '.tg-out:not(.is-form), [aria-live]'
+/** Switches of a drawing, examples to choose from, cells, what the question that is chosen doesn't have. */
+const ASIDE = '.beside-figure, .plot, .tg-examples, .example-list, table, [role="grid"], [hidden]'
+
+/**
+ * Begins each answer in a pane with all that it was computed with, whoever wrote it and when: «R 50 Ω · L 0.5 H · f 60 Hz». It is
+ * read off the form, where each field has its name and its text.
+ */
+export function sayWhatIsGiven(pane: HTMLElement): void {
+  const answered = new WeakMap<Element, string>()
+  const lines = new WeakMap<Element, HTMLElement>()
+
+  function say(answer: Element, fields: readonly FieldOrList[]) {
+    const line = lines.get(answer) ?? h('p.note.given')
+    lines.set(answer, line)
+    // What is being written now is for the next answer.
+    for (const field of fields) if (!field.closest('[data-edited]')) answered.set(field, textOf(field))
+    const given = fields.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
+    const pairs = given.map((field) => [nameOf(field), answered.get(field)!] as const)
+    const gone = goneTexts(fields).map(([field, text]) => `${nameOf(field)} ${text}`)
+    const text = JSON.stringify([pairs, gone])
+    const isEmpty = answer.textContent === (answer.contains(line) ? line.textContent : '')
+    if (isEmpty || text === '[[],[]]') return line.remove()
+    if (line.dataset.text !== text) {
+      line.dataset.text = text
+      line.replaceChildren(
+        ...pairs.flatMap(([name, value], at) => [at ? ' · ' : '', `${name} `, h('b', {}, value)]),
+        gone.length ? `${pairs.length ? '. ' : ''}Ya no cuenta: ${gone.join(', ')}.` : '',
+      )
+    }
+    if (answer.firstChild !== line) answer.prepend(line)
+  }
+
+  pane.addEventListener('input', forgetGoneTexts, true)
+  new MutationObserver((changes) => {
+    const isNew = (answer: Element) =>
+      !answer.matches('[data-stale]') &&
+      changes.some(
+        ({ target, addedNodes }) =>
+          (answer.contains(target) && !lines.get(answer)?.contains(target)) ||
+          [...addedNodes].some((node) => node.contains(answer)),
+      )
+    const answers = [...pane.querySelectorAll(ANSWERS)]
+    const changed = new Set(answers.filter(isNew))
+    if (!changed.size) return
+    const given = new Map<Element, FieldOrList[]>()
+    for (const field of pane.querySelectorAll<FieldOrList>(`${FIELDS}, .segmented, [data-said]`)) {
+      const aside = field.closest(ASIDE)
+      if (aside && !aside.contains(pane)) continue
+      const answer = answerTo(field, answers)
+      if (answer && changed.has(answer)) given.set(answer, [...(given.get(answer) ?? []), field])
+    }
+    for (const [answer, fields] of given) say(answer, fields)
+  }).observe(pane, { childList: true, subtree: true })
+}
+
+/** The nearest one: a pane may hold several forms. */
+function answerTo(field: Element, answers: readonly Element[]): Element | undefined {
+  const others = answers.filter((answer) => !answer.contains(field))
+  let around = field.parentElement
+  while (around && others.length) {
+    const answer = others.find((one) => around!.contains(one))
+    if (answer) return answer
+    around = around.parentElement
+  }
+  return undefined
+}
+
+function textOf(field: FieldOrList): string {
+  const own = sayings.get(field)?.value
+  if (own) return own()
+  if (field.ariaInvalid === 'true') return ''
+  if (field.type === 'checkbox') return field.checked && sayings.has(field) ? 'sí' : ''
+  if (field.matches('.segmented')) return field.querySelector('[aria-pressed="true"]')?.textContent ?? ''
+  if (field instanceof HTMLSelectElement) {
+    const isBesideAmount = field.labels[0] && field.labels[0].control !== field
+    return field.value && !isBesideAmount ? field.selectedOptions[0]!.text : ''
+  }
+  const text = (sliderTexts.get(field) ?? field.value)
+    .trim()
+    .split(/\s*\n\s*/)
+    .join('; ')
+  const said = text && withUnit(text, unitOf(field))
+  return said.length > MOST_SIGNS ? `${said.slice(0, MOST_SIGNS)}…` : said
+}
+const MOST_SIGNS = 48
+
+/** 50 in «R (Ω)» is 50 Ω, and 150µ in «I (A)» 150 µA. What has a unit of its own keeps it. */
+function withUnit(text: string, unit: string): string {
+  const [, number, prefix] = /^([\d.,]+) ?([pnuµmkMG])$/u.exec(text) ?? []
+  if (prefix && /^(?:[VAFHWJ]|Ω|Hz)$/.test(unit)) return `${number} ${prefix}${unit}`
+  if (!unit || text.endsWith(unit) || /(?!π)[\p{L}°%€$]$/u.test(text)) return text
+  return unit === '°' ? `${text}°` : `${text} ${unit}`
+}
+
+const nameOf = (field: FieldOrList): string => sayings.get(field)?.name ?? labelOf(field)[0]
+
+/** Its label, «R (Ω)» or «σ (conocida)», and what explains that. */
+function labelOf(field: FieldOrList): [name: string, remark: string] {
+  const label = field.labels?.[0]
+  const written = field.type === 'checkbox' ? label : label?.firstElementChild
+  const text = (written?.textContent || field.ariaLabel || '').trim()
+  const [, name = text, remark = ''] = /^(?:= )?(.+?)(?: \(([^()]+)\))?(?: *[=:])?$/s.exec(text) ?? []
+  return [name, remark]
+}
+
+/** What is chosen beside a number, or stands there, or in brackets behind its name. */
+function unitOf(field: FieldOrList): string {
+  const beside = [...(field.labels?.[0]?.querySelectorAll('select') ?? [])].find(
+    (one) => one !== (field as Element),
+  )
+  if (beside) return beside.selectedOptions[0]?.text ?? ''
+  const next = field.nextElementSibling
+  if (next instanceof HTMLSpanElement && !next.matches('.tg-sval')) return next.textContent
+  const [name, remark] = labelOf(field)
+  // A word behind a symbol explains it.
+  return / /.test(remark) || (name.length < 4 && /^\p{L}{4}/u.test(remark)) ? '' : remark
+}

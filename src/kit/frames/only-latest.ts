@@ -1,0 +1,104 @@
+import { fire, showValue } from '../../shell/ui/text-field.ts'
+import { follow, isFollower, isTravelling } from '../../shell/undo/typing.ts'
+import { controlOf, type FieldOrList, type FormField } from './form-field.ts'
+
+/**
+ * Of these fields only so many are given, as three data of a triangle: those that were written last count, and one more empties the
+ * oldest. An example's go first.
+ */
+export function onlyLatest(most: number | (() => number), ...given: readonly FormField[]): void {
+  const fields = given.map(controlOf)
+  let written: FieldOrList[] = []
+  const isGiven = ({ value }: FieldOrList) => value.trim() !== ''
+  for (const field of fields) {
+    const note = () => {
+      // What comes back is as old as it was. An empty one that its form fills in later was written by nobody.
+      if (!isTravelling)
+        written = [...written.filter((one) => one !== field), ...(isGiven(field) ? [field] : [])]
+    }
+    field.addEventListener('input', note, true)
+    writeAlong(field, () =>
+      surplusOf(fields.filter(isGiven), written, typeof most === 'number' ? most : most()).map((old) => [
+        old,
+        '',
+      ]),
+    )
+  }
+}
+
+/** Those of the given ones that no longer count. `written` are in the order in which they were. */
+export function surplusOf<Given>(given: readonly Given[], written: readonly Given[], most: number): Given[] {
+  const old = given.filter((one) => !written.includes(one)).reverse()
+  const inOrder = [...old, ...written.filter((one) => given.includes(one))]
+  return inOrder.slice(0, Math.max(0, inOrder.length - most))
+}
+
+/**
+ * An owner may give a field another meaning, as Ka is Kb under «base débil»: what it holds goes with the old one, and is back with
+ * that. `meaning` tells which one it has now.
+ */
+export function emptyWithMeaning(
+  field: FormField,
+  meaning: () => string,
+  ...owners: readonly FormField[]
+): void {
+  const control = controlOf(field)
+  const texts = new Map<string, string>()
+  let known = meaning()
+  for (const owner of owners.map(controlOf))
+    writeAlong(owner, () => {
+      if (known === meaning()) return []
+      texts.set(known, control.value)
+      known = meaning()
+      return [[control, texts.get(known) ?? '']]
+    })
+}
+
+/** What those fields held that no longer counts. */
+export const goneTexts = (fields: readonly FieldOrList[]): (readonly [field: FieldOrList, text: string])[] =>
+  fields.flatMap((field) => {
+    const text = gone.get(field)?.text
+    return text && !field.value ? [[field, text] as const] : []
+  })
+
+/** It is said until something else is written. */
+export function forgetGoneTexts({ target }: Event): void {
+  if (isFollower) return
+  for (const [field, { writer }] of gone) if (writer !== target) gone.delete(field)
+}
+
+const gone = new Map<FieldOrList, { text: string; writer: FieldOrList }>()
+
+/** Writes texts into other fields while one is being written in, and tells of them when that does: it is all one step. */
+function writeAlong(writer: FieldOrList, textsFor: () => (readonly [field: FieldOrList, text: string])[]) {
+  const untold = new Set<FieldOrList>()
+  function write() {
+    // The way back writes them by itself.
+    if (isTravelling) return
+    for (const [control, text] of textsFor()) {
+      const field = control as HTMLInputElement
+      if (field.value === text) continue
+      gone.set(field, { text: text ? '' : field.value, writer })
+      follow(writer, field, () => {
+        showValue(field, text)
+        fire(field, 'input')
+      })
+      untold.add(field)
+    }
+  }
+  function tell() {
+    for (const field of untold) follow(writer, field as HTMLInputElement, () => fire(field, 'change'))
+    untold.clear()
+  }
+  // Before the form itself hears it, which may compute at once. A choice is one step with its `change`.
+  if (!(writer instanceof HTMLSelectElement)) writer.addEventListener('input', write, true)
+  writer.addEventListener(
+    'change',
+    () => {
+      write()
+      tell()
+    },
+    true,
+  )
+  writer.addEventListener('focusout', tell)
+}
