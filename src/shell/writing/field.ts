@@ -218,3 +218,10 @@ export function isWhole(field: Field): boolean {
     : selectionOf(field)
   return end > 0 && from === 0 && to === end
 }
+
+/**
+ * Whether what comes next, as `beforeinput` tells, begins another text, and doesn't go on in the one that stands there. In a field
+ * that nobody is in, an app writes a number out.
+ */
+export const isWrittenOver = (field: Field): boolean =>
+  !field.value || (field === document.activeElement && isWhole(field))

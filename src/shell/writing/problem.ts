@@ -1,6 +1,6 @@
 import { isFollower, isTravelling } from '../undo/typing.ts'
 import { nameOf } from '../undo/written.ts'
-import { type Field, isField, isWhole } from './field.ts'
+import { isField, isWrittenOver } from './field.ts'
 
 /**
  * What was written for the problem at hand, by the names of the fields, for a form may build them anew. Fields that are written one after
@@ -81,13 +81,6 @@ export function watchProblems(): void {
     if (writing) writing.isBegun = false
   })
 }
-
-/**
- * Whether what comes next, as `beforeinput` tells, begins another text, and doesn't go on in the one that stands there. In a field
- * that nobody is in, an app writes a number out.
- */
-export const isWrittenOver = (field: Field): boolean =>
-  !field.value || (field === document.activeElement && isWhole(field))
 
 /** Somebody asks for the answer to what stands in a form. */
 export function noteAsking(form: HTMLElement): void {

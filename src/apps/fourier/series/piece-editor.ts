@@ -4,7 +4,8 @@ import { tgButton, tgNote, tgRow, tgSection } from '../../../kit/frames/tool-fra
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconApply, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
 import { showValue } from '../../../shell/ui/text-field.ts'
-import { isDoubtful, isOfThisProblem, isWrittenOver } from '../../../shell/writing/problem.ts'
+import { isWrittenOver } from '../../../shell/writing/field.ts'
+import { isDoubtful, isOfThisProblem } from '../../../shell/writing/problem.ts'
 import type { FourierPiece } from '../harmonics/pieces.ts'
 import { MOST_PIECES } from '../state.ts'
 

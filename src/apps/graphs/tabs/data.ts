@@ -13,7 +13,7 @@ import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { createKitForm } from '../../../kit/frames/kit/kit-form.ts'
 import { type KitTab, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isWrittenOver } from '../../../shell/writing/problem.ts'
+import { isWrittenOver } from '../../../shell/writing/field.ts'
 import { forceLayout } from '../drawing/layouts.ts'
 import {
   adjacencyLists,

@@ -6,8 +6,7 @@ import { dressed, type Settable, type TextKey } from '../../../kit/frames/contro
 import { tgCheckbox, tgError, tgExampleList, tgNote, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem, Submenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { enterField } from '../../../shell/writing/field.ts'
-import { isWrittenOver } from '../../../shell/writing/problem.ts'
+import { enterField, isWrittenOver } from '../../../shell/writing/field.ts'
 import type { Point } from '../analysis/tracers.ts'
 import { Refusal, readerOf } from './reading.ts'
 

@@ -1,6 +1,6 @@
 import { optional } from '../../../kit/frames/optional.ts'
 import { follow, isFollower, isTravelling } from '../../../shell/undo/typing.ts'
-import { isWrittenOver } from '../../../shell/writing/problem.ts'
+import { isWrittenOver } from '../../../shell/writing/field.ts'
 import { setControl } from '../controls.ts'
 
 /**
