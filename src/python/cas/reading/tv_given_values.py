@@ -47,10 +47,11 @@ def put_values_in(request, operation):
     # 2a + 1 comes to a number and shows all that it was computed with, unlike f(2) and ans.
     is_number = request['op'] == 'evaluate' and letters == told and not re.search('[=<>]', asked)
     if is_number and 'letters' not in request and not _hides_letters(typed):
-        told = set()
+        return free(staying)
     free(staying)
+    told |= _usual_with_a_formula(texts, typed - operation.own_in(asked))
     if told:
-        current.warnings.append(f'Con {listed([f"{spoken(sym(letter))} = {_value_told(letter)}" for letter in sorted(told)])}.')
+        current.warnings.append(f'Con {listed([_definition_told(name) for name in sorted(told)])}.')
 
 
 def letters_brought(request, reply):
@@ -100,6 +101,17 @@ def _hides_letters(names):
     return any(letters_named(name) for name in names - letters_held() if name in current.definitions)
 
 
-def _value_told(letter):
-    body = current.definitions[letter][1]
-    return body.replace('-', '−') if re.fullmatch(r'-?[\d.]+', body) else spoken(parse(letter))
+def _usual_with_a_formula(texts, names):
+    """Those of x, y, z and t that stand for a formula, a function or a matrix in what was typed."""
+    others = {*USUAL} & {*current.definitions} - letters_held()
+    functions = {name for name in others & names if current.definitions[name][0]}
+    return functions | others & _letters_in(texts, others) if others else set()
+
+
+def _definition_told(name):
+    params, body = current.definitions[name]
+    if params or name not in letters_held():
+        written = re.sub(r'(?<![\w.^])([\d.]+)\*(?=[A-Za-z(])', r'\1', body).replace('*', '·')
+        return f'{name}({", ".join(params)}) = {written}' if params else f'{name} = {written}'
+    value = body.replace('-', '−') if re.fullmatch(r'-?[\d.]+', body) else spoken(parse(name))
+    return f'{spoken(sym(name))} = {value}'

@@ -126,6 +126,19 @@ class LettersWithValues(unittest.TestCase):
             ('define', None, {'name': 'r', 'params': [], 'body': 'a^2 + 1'}, 'r = a^2 + 1 = 10'),
         )
 
+    def test_a_formula_under_x_y_z_or_t_is_told_where_it_counts(self):
+        self.check(
+            {'y': 'x^2', 't': '2*a', 'A': 'x*y', 'a': '3'},
+            ('expand', '(x + y)^2', {}, 'x^4 + 2*x^3 + x^2', 'Con y = x^2.'),
+            ('solve', 'x + y = 6', {}, '{-3, 2}', 'Con y = x^2.'),
+            ('solve', 'x + y = 10, x - y = 2', {}, '{x = 6, y = 4}'),
+            ('diff', 'A', {}, '3*x^2', 'Con y = x^2.'),
+            ('diff', 'x*y', {'var': 'y'}, 'x'),
+            ('evaluate', '1 + integrate(y, y, 0, 2)', {}, '3'),
+            ('dsolve', "y' = 2", {}, 'y = C + 2*x'),
+        )
+        self.check({'a': '3', 'z': '2*a'}, ('evaluate', 'b*z', {}, '6*b', 'Con a = 3 y z = 2a.'))
+
     def test_what_is_derived_added_up_or_factored_keeps_its_variable(self):
         self.check(
             {'a': '3', 'k': '2', 'n': '12', 't': '5', 'x': '7', 'C': '5'},
