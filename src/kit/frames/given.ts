@@ -56,7 +56,10 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
     if (line.dataset.text !== text) {
       line.dataset.text = text
       line.replaceChildren(
-        ...pairs.flatMap(([name, value], at) => [at ? ' · ' : '', `${name} `, h('b', {}, value)]),
+        ...pairs.flatMap(([name, value], at) => [
+          at ? ' · ' : '',
+          h('span', {}, `${name} `, h('b', {}, value)),
+        ]),
         gone.length ? `${pairs.length ? '. ' : ''}Ya no cuenta: ${gone.join(', ')}.` : '',
       )
     }
