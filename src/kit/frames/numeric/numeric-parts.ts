@@ -1,7 +1,6 @@
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { createAutoFitPlotCanvas } from '../../plot/auto-fit-canvas.ts'
 import { clearFaults } from '../answer.ts'
-import { belongsTo, whileItFits } from '../belonging.ts'
 import {
   boundControls,
   type Children,
@@ -15,7 +14,7 @@ import {
   textButton,
   textInput,
 } from '../controls.ts'
-import { optional } from '../optional.ts'
+import { saidAs, unsaid } from '../given.ts'
 import { type NxCell, nxFormatNumber, resultTable, shownCell } from '../table.ts'
 import { writtenMath } from '../written-math.ts'
 
@@ -28,11 +27,11 @@ export type NxField<Key extends string> = {
   title?: string
   placeholder?: string
   size?: 'narrow' | 'mid' | 'wide'
-  /** It is optional, and this holds while it is empty; see `optional`. Of a needed one with '' the answer says what it holds. */
+  /** It is optional, and this holds while it is empty. */
   empty?: string
-  /** What it holds belongs to what stands in these; see `belongsTo`. */
+  /** Its short name where an answer begins with what it was computed with; false where that says it itself. */
+  said?: string | false
   of?: readonly NoInfer<Key>[]
-  /** It stays also with other owners while this holds; see `whileItFits`. `text` gives what another field holds. */
   fits?(own: string, text: (key: NoInfer<Key>) => string): boolean
 } & ({ type: 'select'; options: readonly Option[] } | { type?: 'text' | 'number' | 'words' | 'textarea' })
 
@@ -57,7 +56,7 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
   const { bind, inputs, read, sync } = boundControls<State, Key>(state)
   const el = h('.nx-form')
   for (const field of fields) {
-    const { key, label, title, placeholder, size } = field
+    const { key, label, title, empty, placeholder = empty, size, said } = field
     const look = { class: 'nx-in', title, id: `nx-${key}-${Math.random().toString(36).slice(2, 7)}` }
     const input =
       field.type === 'select'
@@ -69,6 +68,8 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
             inputmode: { number: 'decimal', words: 'text', textarea: null, text: null }[field.type ?? 'text'],
           })
     bind(key, input)
+    if (said === false) unsaid(input)
+    else if (said) saidAs(input, { name: said })
     const settle = () => input.removeAttribute('data-edited')
     input.addEventListener('input', () => input.setAttribute('data-edited', ''))
     // Browsers tell of no change when the same text was written again.
@@ -85,11 +86,6 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
       if (longest > 24) wrap.classList.add('has-longest')
     }
     el.append(wrap)
-  }
-  for (const { key, empty, of, fits } of fields) {
-    if (empty !== undefined) optional(inputs[key], empty)
-    if (fits) whileItFits(inputs[key], (own) => fits(own, (other) => inputs[other].value))
-    if (of) belongsTo(inputs[key], ...of.map((owner) => inputs[owner]))
   }
   return {
     el,
