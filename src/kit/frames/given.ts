@@ -67,7 +67,7 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
   }
 
   pane.addEventListener('input', forgetGoneTexts, true)
-  new MutationObserver((changes) => {
+  const observer = new MutationObserver((changes) => {
     const isNew = (answer: Element) =>
       !answer.matches('[data-stale]') &&
       changes.some(
@@ -86,8 +86,15 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
       if (answer && changed.has(answer)) given.set(answer, [...(given.get(answer) ?? []), field])
     }
     for (const [answer, fields] of given) say(answer, fields)
-  }).observe(pane, { childList: true, subtree: true })
+  })
+  observer.observe(pane, { childList: true, subtree: true })
+  observers.set(pane, observer)
 }
+const observers = new WeakMap<Element, MutationObserver>()
+
+/** Tells that what was just written in a pane answers nothing new: the numbers of a simulation change ten times a second. */
+export const skipRunningNumbers = (page: Element): unknown =>
+  observers.get(page.closest('[role="tabpanel"]')!)?.takeRecords()
 
 /** The nearest one: a pane may hold several forms. */
 function answerTo(field: Element, answers: readonly Element[]): Element | undefined {

@@ -1,5 +1,5 @@
 import { GRAVITY_PLACES } from '../../../domain/physics/gravity.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { tgRow, tgSelect } from '../../../kit/frames/tool-parts.ts'
 import type { Controls } from './controls.ts'
 import type { Ranged } from './fields.ts'
@@ -16,5 +16,5 @@ export function gravityControls(
     onChange()
   })
   lab.watch(() => list.set(places.find(([g]) => Number(g) === lab.settings.g)?.[0] ?? ''))
-  return tgRow(optional(lab.slider('g', 'g (m/s²)', onChange), '9.81'), list)
+  return tgRow(lab.slider('g', 'g (m/s²)', onChange), unsaid(list))
 }

@@ -1,5 +1,6 @@
 import type { StepRecord } from '../../../engines/engine.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
+import { skipRunningNumbers } from '../../../kit/frames/given.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { formAndFigure, type TgApi, type TgTab, tgButton } from '../../../kit/frames/tool-frame.ts'
 import { readByOneWriter } from '../../../kit/one-writer.ts'
@@ -86,8 +87,12 @@ export function defineTab<F extends Fields>(
       settings,
       persist,
       reducedMotion,
-      clock({ autoplay = false, scene, ...options }) {
-        const clock = own(createSimClock(options))
+      clock({ autoplay = false, scene, readouts, ...options }) {
+        function writeReadouts() {
+          readouts?.()
+          skipRunningNumbers(el)
+        }
+        const clock = own(createSimClock({ ...options, readouts: writeReadouts }))
         clocks.push({ clock, autoplay })
         clock.hold('tab', true)
         if (autoplay && !reducedMotion) clock.play()
