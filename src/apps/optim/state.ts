@@ -14,8 +14,7 @@ export const schema = saved.record({
     view: saved.view(saved.choice(['all', 'step'])),
     step: saved.whole(0, 0, 10_000),
   },
-  /** `problem` is the one for which the integer variables were written. */
-  integer: { ints: '', problem: '', order: saved.choice(['dfs', 'bfs']) },
+  integer: { ints: '', order: saved.choice(['dfs', 'bfs']) },
   transport: {
     mode: saved.choice(['transport', 'assign']),
     sense: saved.choice(['min', 'max']),

@@ -46,7 +46,7 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
     const line = lines.get(answer) ?? h('p.note.given')
     lines.set(answer, line)
     // What is being written now is for the next answer.
-    for (const field of fields) if (!field.closest('[data-edited]')) answered.set(field, textOf(field))
+    for (const field of fields) if (!field.closest('[data-edited]')) answered.set(field, cut(textOf(field)))
     const given = fields.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const pairs = given.map((field) => [nameOf(field), answered.get(field)!] as const)
     const gone = goneTexts(fields).map(([field, text]) => `${nameOf(field)} ${text}`)
@@ -122,9 +122,10 @@ function textOf(field: FieldOrList): string {
     .trim()
     .split(/\s*\n\s*/)
     .join('; ')
-  const said = text && withUnit(text, unitOf(field))
-  return said.length > MOST_SIGNS ? `${said.slice(0, MOST_SIGNS)}…` : said
+  return text && withUnit(text, unitOf(field))
 }
+
+const cut = (text: string) => (text.length > MOST_SIGNS ? `${text.slice(0, MOST_SIGNS)}…` : text)
 const MOST_SIGNS = 48
 
 /** 50 in «R (Ω)» is 50 Ω, and 150µ in «I (A)» 150 µA. What has a unit of its own keeps it. */

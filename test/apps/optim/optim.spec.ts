@@ -116,20 +116,15 @@ test.describe('on a desktop', () => {
     }
   })
 
-  test('the integer variables of a model come back with it, at one step back', async ({ app, page }) => {
+  test('integer variables that a model does not have are refused by name', async ({ app, page }) => {
     await app.open('optim')
     await app.tab('Entera')
-    const integers = field(app, 'Variables enteras')
-    await integers.fill('x')
+    await field(app, 'Variables enteras').fill('x')
     await page.keyboard.press('Enter')
-    await expect(pane(app)).toContainText('Con variables enteras x.')
+    await expect(pane(app)).toContainText('Variables enteras x')
     await write(app, 'max z = 3a + 2b; a + b <= 4.5; entera a')
     await app.tab('Entera')
-    await expect(pane(app)).toContainText('z* = 13')
-    await expect(integers).toHaveValue('')
-    await page.keyboard.press('Control+z')
-    await app.tab('Entera')
-    await expect(integers).toHaveValue('x')
+    await expect(pane(app)).toContainText('Variables desconocidas: x.')
   })
 
   test('the page of the dual has one price for each constraint, and says when there are others', async ({

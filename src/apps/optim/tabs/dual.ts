@@ -3,6 +3,7 @@ import { runInSlices } from '../../../engines/slices.ts'
 import { type Children, heading } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
+import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { buildDualProblem, complementarySlackness } from '../linear/duality.ts'
 import { lpModelToLatex } from '../linear/latex.ts'
 import { type LpModel, parseLpModel } from '../linear/model.ts'
@@ -17,6 +18,7 @@ import {
   cell,
   createAnswer,
   formula,
+  givenModel,
   row,
   STATUS_LABELS,
   section,
@@ -26,7 +28,7 @@ import {
 export function createDualView({ state }: OptimApi): NxView {
   const answer = createAnswer()
   const write: Write = (value) => formatLpValue(value, state.simplex.display)
-  return answering(answer.el, answer, () =>
+  return answering(h('div', {}, givenModel(state), answer.el), answer, () =>
     answer.compute(
       (signal) => runInSlices(describe(parseLpModel(state.model.text), write), signal),
       (parts) => tgFill(answer.el, ...parts),

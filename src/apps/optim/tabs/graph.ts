@@ -1,6 +1,7 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { heading, textButton } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { type NxView, nxBox, nxCanvasPlot, nxSummary } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { finiteRange } from '../../../kit/plot/auto-fit-canvas.ts'
@@ -11,7 +12,7 @@ import { type GraphicalResult, graphicalMethod } from '../linear/graphical.ts'
 import { type LpModel, parseLpModel } from '../linear/model.ts'
 import { formatLpValue } from '../linear/values.ts'
 import type { OptimApi } from '../state.ts'
-import { answering, caveats, cell, createAnswer, row, STATUS_LABELS, table } from './parts.ts'
+import { answering, caveats, cell, createAnswer, givenModel, row, STATUS_LABELS, table } from './parts.ts'
 import { paintRegion, regionBox, regionLegend, vertexLetter } from './region.ts'
 
 export function createGraphView({ state, persist }: OptimApi): NxView {
@@ -30,6 +31,7 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
   let range: [number, number] = [0, 1]
   const levelAt = (position: number) => range[0] + ((range[1] - range[0]) * position) / 1000
   const positionOf = (level: number) => ((level - range[0]) / (range[1] - range[0])) * 1000
+  unsaid(slider)
   const value = createSliderValue(slider, {
     format: (position) => writeNumber(levelAt(position), 6).text,
     meant: positionOf,
@@ -95,7 +97,7 @@ export function createGraphView({ state, persist }: OptimApi): NxView {
     caption,
     legend,
   )
-  const el = h('.op-columns', {}, figure, answer.el)
+  const el = h('.op-columns', {}, figure, givenModel(state), answer.el)
   const menu = () => [{ label: 'Llevar la recta al óptimo', run: toOptimum }]
   const view = answering(el, answer, run)
   /** Enter in the level's field moves the line, and asks for nothing else. */

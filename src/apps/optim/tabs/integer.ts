@@ -7,29 +7,22 @@ import { type BbNode, type BbResult, branchAndBound } from '../linear/branch-and
 import { type LpModel, parseLpModel } from '../linear/model.ts'
 import { formatLpValue } from '../linear/values.ts'
 import type { OptimApi } from '../state.ts'
-import { answering, assignments, caveats, createAnswer, optimumLines, STATUS_LABELS } from './parts.ts'
+import {
+  answering,
+  assignments,
+  caveats,
+  createAnswer,
+  givenModel,
+  optimumLines,
+  STATUS_LABELS,
+} from './parts.ts'
 import { drawTree } from './tree.ts'
 
 export function createIntegerView({ state, persist }: OptimApi): NxView {
   const answer = createAnswer()
   const explorer = h('.op-out')
   const settings = state.integer
-  const problem = () => statedProblem(state.model.text)
-  const written = {
-    get ints() {
-      return settings.problem === problem() ? settings.ints : ''
-    },
-    set ints(ints) {
-      Object.assign(settings, { ints, problem: problem() })
-    },
-    get order() {
-      return settings.order
-    },
-    set order(order) {
-      settings.order = order
-    },
-  }
-  const form = nxForm(FIELDS, written, () => {
+  const form = nxForm(FIELDS, settings, () => {
     persist()
     run()
   })
@@ -53,7 +46,7 @@ export function createIntegerView({ state, persist }: OptimApi): NxView {
     )
   }
 
-  const el = h('.op-out', {}, form.el, answer.el, explorer)
+  const el = h('.op-out', {}, givenModel(state), form.el, answer.el, explorer)
   function render() {
     form.sync()
     run()
@@ -67,14 +60,6 @@ export function createIntegerView({ state, persist }: OptimApi): NxView {
     },
   }
 }
-
-/** What a model is about: its objective, and what it says of its variables. Other constraints leave it the same problem. */
-const statedProblem = (text: string) =>
-  text
-    .split(/[\n;]/)
-    .filter((line, at) => !at || !/[<>=≤≥⩽⩾]/.test(line))
-    .map((line) => line.replaceAll(' ', ''))
-    .join(';')
 
 function integerFlags({ vars, integer }: LpModel, text: string): boolean[] {
   const names = text.split(/[\s,]+/).filter(Boolean)
@@ -161,6 +146,7 @@ const FIELDS = [
   {
     key: 'order',
     label: 'Exploración',
+    said: false,
     type: 'select',
     size: 'mid',
     options: optionsOf({ dfs: 'En profundidad', bfs: 'En anchura' }),

@@ -14,7 +14,11 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
   const answer = createAnswer()
   let pause: ReturnType<typeof setTimeout> | undefined
   const label = 'Modelo (max/min en la 1.ª línea; luego una restricción por línea o separadas por «;»)'
-  const form = nxForm([{ key: 'text', label, type: 'textarea', size: 'wide' }], state.model, compute)
+  const form = nxForm(
+    [{ key: 'text', label, type: 'textarea', size: 'wide', said: false }],
+    state.model,
+    compute,
+  )
   form.inputs.text.setAttribute('rows', '7')
   form.inputs.text.addEventListener('input', () => {
     // The answer follows line by line, and so do the steps back.
@@ -39,6 +43,7 @@ export function createModelView({ state, persist, setTab, expectAnswer }: OptimA
   }
   function load(text: string) {
     state.model.text = text
+    state.integer.ints = ''
     render()
   }
 

@@ -1,6 +1,7 @@
 /** What the tabs' answers are made of. */
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { type Children, textButton } from '../../../kit/frames/controls.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { type NxForm, type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { shownCell } from '../../../kit/frames/table.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
@@ -11,6 +12,7 @@ import { renderLatex } from '../../../shell/ui/latex.ts'
 import type { LpModel } from '../linear/model.ts'
 import type { Optimum } from '../linear/simplex.ts'
 import { type Display, formatLpValue } from '../linear/values.ts'
+import type { OptimState } from '../state.ts'
 
 export const STATUS_LABELS = {
   optimal: 'Óptimo',
@@ -48,6 +50,17 @@ export function createAnswer() {
     },
   }
 }
+
+/** The model that a tab answers about stands in another one. */
+export const givenModel = ({ model }: OptimState) =>
+  saidAs(h('span'), {
+    name: 'Modelo',
+    value: () =>
+      model.text
+        .trim()
+        .split(/\s*\n\s*/)
+        .join('; '),
+  })
 
 /** A tab that does no more than compute its answer: when it is shown, and at Enter. */
 export const answering = (

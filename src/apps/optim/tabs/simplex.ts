@@ -1,5 +1,6 @@
 import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import {
   type NxView,
   nxBox,
@@ -18,6 +19,7 @@ import {
   assignments,
   caveats,
   createAnswer,
+  givenModel,
   optimumLines,
   STATUS_LABELS,
   scrollSideways,
@@ -30,7 +32,7 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
   const session = createSimplexSession(state)
   const answer = createAnswer()
   const form = nxForm(FIELDS, settings, (key) => (key === 'display' ? change({}) : restart({})))
-  const views = nxSegmented(VIEWS, settings.view, (view) => change({ view }), 'Modo de visualización')
+  const views = unsaid(nxSegmented(VIEWS, settings.view, (view) => change({ view }), 'Modo de visualización'))
   const stepButton = (text: string, label: string, by: number) =>
     textButton(text, () => move(by), { 'aria-label': label })
   const previous = stepButton('◀ Anterior', 'Tabla anterior', -1)
@@ -88,7 +90,7 @@ export function createSimplexView({ state, persist, expectAnswer }: OptimApi): N
   }
 
   views.hidden = stepper.hidden = true
-  const el = h('.op-out', {}, form.el, h('.row', {}, views), help, stepper, answer.el)
+  const el = h('.op-out', {}, givenModel(state), form.el, h('.row', {}, views), help, stepper, answer.el)
   const run = () => (session.solved() && !stepper.hidden ? move(1) : compute())
   const scroll = scrollSideways(el)
   return {
@@ -149,6 +151,7 @@ const FIELDS = [
   {
     key: 'rule',
     label: 'Regla de entrada',
+    said: 'regla',
     type: 'select',
     size: 'mid',
     options: optionsOf({
@@ -160,6 +163,7 @@ const FIELDS = [
   {
     key: 'display',
     label: 'Números',
+    said: false,
     type: 'select',
     size: 'mid',
     options: optionsOf({ frac: 'Fracciones exactas', dec: 'Decimales' }),
