@@ -113,9 +113,7 @@ test.describe('on a desktop', () => {
     await app.open('numerical')
     await app.tab('Deriv./Integ.')
     await compute(app, 'trap', { 'f(x) =': '1/x', a: '-1', b: '1', Subintervalos: '4' })
-    await expect(answer(app)).toHaveText(
-      'Con a = -1, b = 1 y subintervalos 4.f no está definida en el nodo x = 0.',
-    )
+    await expect(answer(app)).toContainText('b 1 · Subintervalos 4f no está definida en el nodo x = 0.')
     await compute(app, 'gauss', {})
     await expect(answer(app)).toContainText('La integral diverge')
     await compute(app, 'adapt', { 'f(x) =': '10^9 e^x' }) // doubles of that size are further apart than 1e-8
