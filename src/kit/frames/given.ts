@@ -6,8 +6,13 @@ import { forgetGoneTexts, goneTexts } from './only-latest.ts'
 interface Saying {
   /** Its short name, where its label is too long or says something else. */
   name?: string
-  /** What it holds, where its text alone doesn't tell, as of a list of data: «L1, 8 datos». Empty: nothing. */
-  value?(): string
+  /**
+   * What it holds, where its text alone doesn't tell, as of a list of data: «L1, 8 datos». Empty: nothing, as while it shows what the
+   * form has found. Undefined: its text.
+   */
+  value?(): string | undefined
+  /** Its unit, where none stands beside it. */
+  unit?(): string
 }
 const sayings = new WeakMap<Element, Saying>()
 
@@ -109,8 +114,8 @@ function answerTo(field: Element, answers: readonly Element[]): Element | undefi
 }
 
 function textOf(field: FieldOrList): string {
-  const own = sayings.get(field)?.value
-  if (own) return own()
+  const own = sayings.get(field)?.value?.()
+  if (own !== undefined) return own
   if (field.ariaInvalid === 'true') return ''
   if (field.type === 'checkbox') return field.checked && sayings.has(field) ? 'sí' : ''
   if (field.matches('.segmented')) return field.querySelector('[aria-pressed="true"]')?.textContent ?? ''
@@ -149,6 +154,8 @@ function labelOf(field: FieldOrList): [name: string, remark: string] {
 
 /** What is chosen beside a number, or stands there, or in brackets behind its name. */
 function unitOf(field: FieldOrList): string {
+  const own = sayings.get(field)?.unit
+  if (own) return own()
   const beside = [...(field.labels?.[0]?.querySelectorAll('select') ?? [])].find(
     (one) => one !== (field as Element),
   )

@@ -3,6 +3,7 @@ import { type App, DESKTOP, expect, PHONE, test } from '../../app.ts'
 
 const answer = (app: App) => app.screen.locator('.beside-answer:visible')
 const pane = (app: App) => app.screen.getByRole('tabpanel')
+const given = (app: App) => answer(app).locator('.given')
 const field = (app: App, label: string) =>
   app.screen
     .locator('.nx-field', { has: app.page.getByText(label, { exact: true }) })
@@ -67,11 +68,14 @@ test.describe('on a desktop', () => {
   test('what is calculated is written into its field, and another mode computes again', async ({ app }) => {
     await app.open('finance')
     await compute(app, { N: '48', PV: '25000', PMT: '-450', FV: '-8000' })
+    await expect(answer(app)).toContainText('¿Cuál buscas?')
+    await answer(app).getByRole('button', { name: 'I/Y' }).click()
     await expectAnswer(app, '6.741929')
+    await expect(given(app)).toHaveText(/^N 48 pagos · PV 25000 · PMT -450 · FV -8000 · P\/Y 12/)
     await pane(app).getByRole('button', { name: /BEGIN/ }).click()
     await expect(field(app, 'I/Y')).toHaveValue(/^6\.9204/)
     await pane(app).getByTitle('Calcular FV con').click()
-    await expect(answer(app)).toContainText('Cuenta con I/Y = 6.92')
+    await expect(given(app)).toContainText(/I\/Y 6\.92\d+ % · PV 25000 · PMT -450 · P/)
     await expect(answer(app).locator('.fi-out')).toHaveCSS('opacity', '1')
     await expect(field(app, 'FV')).toHaveCSS('font-weight', '600')
     await field(app, 'N').fill('60')
@@ -93,27 +97,28 @@ test.describe('on a desktop', () => {
     await expect(field(app, 'Rendimiento YTM (%)')).toHaveValue('0')
   })
 
-  test('behind a loan at 2 % a month, 18 % are those of a year, unless somebody says otherwise', async ({
-    app,
-  }) => {
+  test('a loan stays as it was typed while one value after the other is changed', async ({ app }) => {
     await app.open('finance')
     await app.tab('Amortización')
-    async function write(fields: Record<string, string>) {
-      for (const [label, text] of Object.entries(fields)) {
-        await field(app, label).selectText()
-        await app.page.keyboard.type(text)
-      }
-      await app.page.keyboard.press('Enter')
+    await field(app, 'Tipo de tasa').selectOption('Por periodo')
+    await field(app, 'Abonos extraordinarios (uno por línea: periodo monto plazo|cuota)').fill('3 2000 cuota')
+    // 20000·0.12/(1 − 1.12⁻²⁴)
+    for (const [label, text, payment] of [
+      ['Tasa (%)', '8', '1326.95'],
+      ['Capital prestado', '20000', '2653.90'],
+      ['Número de cuotas n', '24', '1899.56'],
+      ['Tasa (%)', '12', '2569.27'],
+    ] as const) {
+      await compute(app, { [label]: text })
+      await expect(answer(app)).toContainText(payment)
     }
-    const kind = field(app, 'Tipo de tasa')
-    await kind.selectOption('Por periodo')
-    await write({ 'Tasa (%)': '2' })
-    await expect(answer(app)).toContainText('945.60')
-    await write({ 'Capital prestado': '20000', 'Número de cuotas n': '24', 'Tasa (%)': '18' })
-    await expect(answer(app)).toContainText('998.48')
-    await kind.selectOption('Por periodo')
-    await write({ 'Tasa (%)': '20' })
-    await expect(answer(app)).toContainText('4050.96')
+    await expect(given(app)).toContainText('Tasa 12 % por periodo')
+    await expect(given(app)).toContainText('Abonos 3 2000 cuota')
+    // Payment 30 is none of a shorter loan, and back with a longer one.
+    await compute(app, { 'Saldo tras el pago k': '30' })
+    await expect(pane(app)).toContainText('No hay pago 30: el préstamo acaba con el 24.')
+    await compute(app, { 'Número de cuotas n': '36' })
+    await expect(pane(app)).toContainText('tras el pago 30.')
   })
 
   test('a time that the comma of a rate has settled stays so when that rate is asked for', async ({

@@ -10,7 +10,6 @@ import {
 import { growthFactor } from '../money/factors.ts'
 import type { DecimalNumber } from '../numbers/decimal.ts'
 import { equalTo, formatAmount, latexNumber, latexOperand } from '../numbers/format.ts'
-import { parseNumeral } from '../numbers/numerals.ts'
 import type { Timeline } from '../parts/diagram.ts'
 import { annuityFactorLatex, equation, summary, tex } from '../parts/results.ts'
 import type { Computation, Field, Outcome } from '../parts/worksheet.ts'
@@ -38,9 +37,9 @@ type State = saved.StateOf<typeof schema>
 export const diagram = 'Diagrama de la anualidad'
 
 export const fields: Field<State>[] = [
-  { key: 'what', label: 'Calcular', type: 'select', options: optionsOf(QUESTIONS), size: 'mid' },
+  { key: 'what', label: 'Calcular', type: 'select', options: optionsOf(QUESTIONS), size: 'mid', said: false },
   SERIES_FIELDS.type,
-  { key: 'A', label: 'Cuota A', type: 'number', when: ({ what }) => what !== 'pmt' },
+  { key: 'A', label: 'Cuota A', type: 'number', said: 'A', when: ({ what }) => what !== 'pmt' },
   { key: 'PV', label: 'Valor presente', type: 'number', when: ({ what }) => what === 'pmt' },
   SERIES_FIELDS.i,
   { ...SERIES_FIELDS.n, when: ({ what }) => what !== 'perp' },
@@ -52,8 +51,7 @@ export const fields: Field<State>[] = [
     size: 'narrow',
     empty: '0',
     when: ({ what }) => what === 'perp',
-    of: ['i'],
-    fits: (own, text) => !parseNumeral(own)?.gte(parseNumeral(text('i')) ?? Infinity),
+    said: 'g',
   },
 ]
 

@@ -19,15 +19,16 @@ export const help =
 export const computes = true
 
 export const fields: Field<State>[] = [
-  { key: 'amount', label: 'Monto', type: 'number' },
-  { key: 'from', label: 'De', type: 'words', size: 'narrow' },
-  { key: 'to', label: 'A', type: 'words', size: 'narrow' },
+  { key: 'amount', label: 'Monto', type: 'number', said: false },
+  { key: 'from', label: 'De', type: 'words', size: 'narrow', said: false },
+  { key: 'to', label: 'A', type: 'words', size: 'narrow', said: false },
   { key: 'fee', label: 'Comisión (%)', type: 'number', size: 'narrow', empty: '0' },
   {
     key: 'rates',
     label: 'Tasas: unidades de cada moneda por 1 de la base (la que vale 1)',
     type: 'textarea',
     size: 'wide',
+    said: 'Tasas',
   },
 ]
 

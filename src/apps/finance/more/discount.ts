@@ -18,17 +18,16 @@ export const schema = saved.record({
 type State = saved.StateOf<typeof schema>
 
 export const fields: Field<State>[] = [
-  { key: 'kind', label: 'Descuento', type: 'select', options: optionsOf(KINDS), empty: KINDS.simple },
+  { key: 'kind', label: 'Descuento', type: 'select', options: optionsOf(KINDS) },
   {
     key: 'type',
     label: 'Método',
     type: 'select',
     options: optionsOf(TYPES),
     size: 'mid',
-    empty: TYPES.comercial,
   },
-  { key: 'F', label: 'Valor nominal F', type: 'number' },
-  { key: 'rate', label: 'Tasa por periodo (%)', type: 'number' },
+  { key: 'F', label: 'Valor nominal F', type: 'number', said: 'F' },
+  { key: 'rate', label: 'Tasa por periodo (%)', type: 'number', said: 'Tasa' },
   { key: 't', label: 'Tiempo (periodos)', type: 'number' },
 ]
 

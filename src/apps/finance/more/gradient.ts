@@ -26,11 +26,17 @@ type State = saved.StateOf<typeof schema>
 export const diagram = 'Diagrama del gradiente'
 
 export const fields: Field<State>[] = [
-  { key: 'kind', label: 'Gradiente', type: 'select', options: optionsOf(KINDS), size: 'mid' },
+  { key: 'kind', label: 'Gradiente', type: 'select', options: optionsOf(KINDS), size: 'mid', said: false },
   SERIES_FIELDS.type,
-  { key: 'A', label: 'Primer pago A', type: 'number' },
-  { key: 'G', label: 'Incremento G', type: 'number', when: ({ kind }) => kind === 'aritmetico' },
-  { key: 'g', label: 'Crecimiento g (%)', type: 'number', when: ({ kind }) => kind === 'geometrico' },
+  { key: 'A', label: 'Primer pago A', type: 'number', said: 'A' },
+  { key: 'G', label: 'Incremento G', type: 'number', said: 'G', when: ({ kind }) => kind === 'aritmetico' },
+  {
+    key: 'g',
+    label: 'Crecimiento g (%)',
+    type: 'number',
+    said: 'g',
+    when: ({ kind }) => kind === 'geometrico',
+  },
   SERIES_FIELDS.i,
   SERIES_FIELDS.n,
   SERIES_FIELDS.k,

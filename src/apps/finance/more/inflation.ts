@@ -34,10 +34,10 @@ type State = saved.StateOf<typeof schema>
 const only = (mode: State['mode']) => (record: State) => record.mode === mode
 
 export const fields: Field<State>[] = [
-  { key: 'mode', label: 'Calcular', type: 'select', options: optionsOf(MODES), size: 'wide' },
-  { key: 'i', label: 'Tasa de interés i (%)', type: 'number', when: only('real') },
-  { key: 'infl', label: 'Inflación π (%)', type: 'number', when: ({ mode }) => mode !== 'media' },
-  { key: 'r', label: 'Tasa real r (%)', type: 'number', when: only('nominal') },
+  { key: 'mode', label: 'Calcular', type: 'select', options: optionsOf(MODES), size: 'wide', said: false },
+  { key: 'i', label: 'Tasa de interés i (%)', type: 'number', said: 'i', when: only('real') },
+  { key: 'infl', label: 'Inflación π (%)', type: 'number', said: 'π', when: ({ mode }) => mode !== 'media' },
+  { key: 'r', label: 'Tasa real r (%)', type: 'number', said: 'r', when: only('nominal') },
   { key: 'amount', label: 'Monto', type: 'number', when: only('ajuste') },
   { key: 'n', label: 'Periodos', type: 'number', size: 'narrow', when: only('ajuste') },
   {
@@ -45,6 +45,7 @@ export const fields: Field<State>[] = [
     label: 'Inflación de cada periodo (%, separadas por espacios)',
     size: 'wide',
     when: only('media'),
+    said: 'Inflación',
   },
 ]
 

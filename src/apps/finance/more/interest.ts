@@ -27,10 +27,10 @@ export const schema = saved.record({
 type State = saved.StateOf<typeof schema>
 
 export const fields: Field<State>[] = [
-  { key: 'kind', label: 'Régimen', type: 'select', options: optionsOf(KINDS), size: 'mid' },
-  { key: 'P', label: 'Capital P', type: 'number' },
-  { key: 'F', label: 'Monto F', type: 'number' },
-  { key: 'i', label: 'Tasa por periodo (%)', type: 'number' },
+  { key: 'kind', label: 'Régimen', type: 'select', options: optionsOf(KINDS), size: 'mid', said: false },
+  { key: 'P', label: 'Capital P', type: 'number', said: 'P' },
+  { key: 'F', label: 'Monto F', type: 'number', said: 'F' },
+  { key: 'i', label: 'Tasa por periodo (%)', type: 'number', said: 'Tasa' },
   { key: 't', label: 'Tiempo (periodos)', type: 'number' },
 ]
 

@@ -9,9 +9,9 @@ import type { Reader } from '../parts/reader.ts'
 export const TIMINGS = { vencida: 'Vencidos', anticipada: 'Anticipados' }
 
 export const SERIES_FIELDS = {
-  type: { key: 'type', label: 'Pagos', type: 'select', options: optionsOf(TIMINGS), empty: TIMINGS.vencida },
-  i: { key: 'i', label: 'Tasa por periodo (%)', type: 'number' },
-  n: { key: 'n', label: 'Número de pagos n', type: 'number', size: 'narrow' },
+  type: { key: 'type', label: 'Pagos', type: 'select', options: optionsOf(TIMINGS) },
+  i: { key: 'i', label: 'Tasa por periodo (%)', type: 'number', said: 'Tasa' },
+  n: { key: 'n', label: 'Número de pagos n', type: 'number', size: 'narrow', said: 'n' },
   k: {
     key: 'k',
     label: 'Diferimiento k',
@@ -19,6 +19,7 @@ export const SERIES_FIELDS = {
     size: 'narrow',
     title: 'Periodos de gracia antes de la anualidad',
     empty: '0',
+    said: 'k',
   },
 } as const
 

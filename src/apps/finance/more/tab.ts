@@ -1,7 +1,8 @@
 /** Six small calculators in one tab, of which one is seen at a time. */
-import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import type { TextKey } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { onlyLatest } from '../../../kit/frames/only-latest.ts'
 import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
@@ -53,7 +54,7 @@ export function createView(api: Api, record: saved.StateOf<typeof schema>): Fina
     currency: createSection(api, record.currency, currency),
   }
   const all = Object.values(views)
-  const segments = nxSegmented(optionsOf(SECTIONS), record.section, show, 'Sección')
+  const segments = unsaid(nxSegmented(optionsOf(SECTIONS), record.section, show, 'Sección'))
   const bar = createScrollRow(segments, { prev: 'Secciones anteriores', next: 'Más secciones' })
 
   function show(section: Section) {

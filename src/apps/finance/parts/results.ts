@@ -20,12 +20,12 @@ export const summary = (title: string, value: string, figures: (Figure | false)[
   figures,
 })
 
-/** `objection` is a button for who does not want what it says. */
+/** `choices` are the answers to what it asks. */
 export const remark = (
   kind: 'help' | 'ok' | 'warn' | 'error',
   text: string,
-  objection?: { label: string; run(): void },
-) => ({ kind, text, objection })
+  choices?: (readonly [label: string, run: () => void])[],
+) => ({ kind, text, choices })
 
 export const derivation = (heading: string, steps: Step[]) => ({ heading, steps })
 

@@ -7,7 +7,7 @@ import {
   type TextKey,
   textButton,
 } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import {
   formAndFigure,
   type NxApi,
@@ -69,12 +69,6 @@ export interface WorksheetOptions<State, Figure> {
   onEnter?(): Partial<State>
 }
 
-interface FormOptions {
-  /** Whether a change of any field computes. */
-  computes?: boolean
-  isNeeded?: boolean
-}
-
 export function createWorksheet<State extends object, Figure = never>(
   api: Api,
   record: State,
@@ -82,11 +76,12 @@ export function createWorksheet<State extends object, Figure = never>(
 ) {
   type Key = TextKey<State>
   const inputs = {} as Record<Key, Control>
-  const needs = new Set<Control>()
   const refreshers: (() => void)[] = []
   const [answer, steps, table] = [h('.fi-out'), h('.fi-out'), h('.fi-out')]
   const latest = createLatest()
   const forms: HTMLElement[] = []
+  /** What was computed stands in its field, and is no datum. */
+  let found: Partial<State> = {}
   let isAnswered = false
   /** Somebody has asked, not only looked at what was saved. */
   let isAsked = false
@@ -95,8 +90,8 @@ export function createWorksheet<State extends object, Figure = never>(
     () => forms,
   )
 
-  /** Where an answer needs its numbers, it says which of them nobody has written for this problem. */
-  function form(fields: Field<State>[], { computes, isNeeded = true }: FormOptions = {}) {
+  /** `computes` tells whether a change of any field does. */
+  function form(fields: Field<State>[], { computes }: { computes?: boolean } = {}) {
     const made = nxForm(fields, record, (key) => {
       const field = fields.find((field) => field.key === key)!
       api.persist()
@@ -107,8 +102,9 @@ export function createWorksheet<State extends object, Figure = never>(
     function showFields() {
       for (const { key, when } of fields) made.inputs[key].closest('label')!.hidden = when?.(record) === false
     }
-    const numbers = fields.filter(({ type = 'number', empty }) => type === 'number' && empty === undefined)
-    if (isNeeded) for (const input of needed(...numbers.map(({ key }) => made.inputs[key]))) needs.add(input)
+    for (const { key, said } of fields)
+      if (said !== false)
+        saidAs(made.inputs[key], { value: () => (key in found ? '' : chosenIn(made.inputs[key])) })
     made.el.addEventListener('input', api.persist)
     Object.assign(inputs, made.inputs)
     refreshers.push(made.sync, showFields)
@@ -125,9 +121,6 @@ export function createWorksheet<State extends object, Figure = never>(
     Object.assign(record, values)
     api.persist()
     refresh()
-    // Neither what was found nor an example's value is left of the last problem.
-    for (const key of Object.keys(values) as Key[])
-      if (needs.has(inputs[key])) inputs[key].classList.remove('is-optional')
     question.compare()
   }
 
@@ -170,6 +163,7 @@ export function createWorksheet<State extends object, Figure = never>(
       // Whoever writes on keeps what is written.
       const isCurrent = asked === question.asked()
       const entered = { ...(isCurrent && read.writtenOut), ...solved } as Partial<State>
+      found = solved ?? {}
       const doubts = read.doubts().map((doubt) => remark('warn', doubt))
       show(
         { ...outcome, answer: [...answer, ...doubts], solved: same(entered, {}) ? undefined : entered },
@@ -248,16 +242,23 @@ export function createWorksheet<State extends object, Figure = never>(
   }
 }
 
+/** What an answer says of a rate: «12 % por periodo». */
+export const saidRate = (rate: Control, kind: () => string) =>
+  saidAs(rate, { value: () => rate.value.trim() && `${rate.value.replace(/\s*%?\s*$/, '')} % ${kind()}` })
+
+/** Of «Francés (cuota fija)» the name. */
+const chosenIn = (field: Control) =>
+  field instanceof HTMLSelectElement
+    ? field.selectedOptions[0]?.text.replace(/ \((?!\d).*\)$/, '')
+    : undefined
+
 export const drawPieces = (ctx: AppContext, pieces: Piece[] = []): HTMLElement[] =>
   pieces.flatMap((piece) => {
     if (!piece) return []
     if ('kind' in piece) {
-      const { kind, text, objection } = piece
-      return nxBox(
-        kind,
-        text,
-        objection && [' ', textButton(objection.label, objection.run, { class: 'in-text' })],
-      )
+      const { kind, text, choices = [] } = piece
+      const buttons = choices.flatMap(([label, run]) => [' ', textButton(label, run, { class: 'in-text' })])
+      return nxBox(kind, text, buttons)
     }
     if ('steps' in piece) return [heading(piece.heading), stepsList(ctx, piece.steps)]
     return nxSummary(piece.title, piece.value, piece.figures)

@@ -1,14 +1,11 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { downloadText } from '../../../kit/download.ts'
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { heading, textButton } from '../../../kit/frames/controls.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { amortizationCsv } from '../money/amortization-csv.ts'
-import { parseAmount } from '../numbers/numerals.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
-import { type Api, computeRow, createWorksheet, drawPieces } from '../parts/worksheet.ts'
-import { BALANCE_FIELDS, compute, EXAMPLES, LOAN_FIELDS, type State, schema } from './loan.ts'
-import { belongsToRate } from './periodicities.ts'
+import { type Api, computeRow, createWorksheet, drawPieces, saidRate } from '../parts/worksheet.ts'
+import { BALANCE_FIELDS, compute, EXAMPLES, LOAN_FIELDS, rateKindOf, type State, schema } from './loan.ts'
 import { amortizationBars, createScheduleTable } from './schedule-views.ts'
 
 export { schema }
@@ -68,12 +65,6 @@ export function createView(api: Api, record: State) {
       sheet.examples('Amortización: ejemplos', EXAMPLES),
     ],
   })
-  const { P, n, rate, rateKind, m, k, reRate, reN, reCost } = sheet.inputs
-  belongsToRate(rateKind, rate, m)
-  for (const ofOffer of [reRate, reN, reCost]) belongsTo(ofOffer, P)
-  belongsTo(
-    whileItFits(k, (own) => !parseAmount(own)?.gt(parseAmount(n.value) ?? Infinity)),
-    n,
-  )
+  saidRate(sheet.inputs.rate, () => rateKindOf(record))
   return view
 }

@@ -40,13 +40,8 @@ async function answerOf<State extends object>({ schema, compute }: Tab<State>, f
   return [...texts, ...read.doubts()].join(' ')
 }
 
-const tvmTab: Tab<Parameters<typeof tvm.createView>[1]> = {
-  schema: tvm.schema,
-  compute: (record, read) => new tvm.TvmQuestion(record).answer(read),
-}
-
 test.each([
-  ['TVM', tvmTab, tvm.EXAMPLES, ['−1199.10', '31 056.46', '9.939', 'completos 9', '15 841.33', '−581.60']],
+  ['TVM', tvm, tvm.EXAMPLES, ['−1199.10', '31 056.46', '9.939', 'completos 9', '15 841.33', '−581.60']],
   [
     'Tasas',
     rates,
@@ -61,7 +56,7 @@ test.each([
   ],
   ['Flujos', flows, flows.EXAMPLES, ['8.8963 %', '18.7', '12.6094 %', '100 % · 200 %', '−773.55']],
   ['Bonos', bonds, bonds.EXAMPLES, ['885.3008', '4.2814 años', '6.913', '712.9862']],
-] as [string, Tab<object>, [string, object][], string[]][])(
+] as [string, Tab<object>, readonly (readonly [string, object])[], string[]][])(
   'the examples of %s',
   async (_, tab, examples, results) => {
     expect(examples).toHaveLength(results.length)
@@ -102,24 +97,6 @@ test.each([
   expect(answer).toContain('con separador de miles')
 })
 
-/** The TVM tab without its page: fields are written, and Enter is pressed or a value asked for by its button. */
-function tvmQuestions() {
-  const record = tvm.schema.defaults()
-  const question = new tvm.TvmQuestion(record)
-  return {
-    record,
-    async enter(fields: Partial<typeof record>, target?: (typeof record)['target']) {
-      for (const key of Object.keys(fields))
-        if (key in record.found) question.write(key as typeof record.target)
-      Object.assign(record, fields)
-      Object.assign(record, target ? question.ask({ target }) : { target: question.wanted() })
-      const { answer, solved } = await question.answer(reading(record))
-      Object.assign(record, solved)
-      return JSON.stringify(answer)
-    },
-  }
-}
-
 // 5000·1.035⁷, ln 2/ln 1.08 and (1 + 0.06/12)¹² − 1.
 test.each<[object, ...string[]]>([
   [{ N: '7', unit: '1', IY: '3,5', PV: '-5000', target: 'FV' }, 'mensual', '6385.83', '6361.40'],
@@ -131,9 +108,9 @@ test.each<[object, ...string[]]>([
   ],
   [{ N: '12', PV: '-1000', FV: '1061,677812', target: 'IY' }, 'mensual', '6 %', '6.167781 %'],
 ])('one sum, %o, says how it was compounded (%s), and what a year makes of it', async (fields, ...texts) => {
-  const answer = (await answerOf(tvmTab, { ...fields, PMT: '0' })).replace(/\s/g, '')
+  const answer = (await answerOf(tvm, { ...fields, PMT: '0' })).replace(/\s/g, '')
   for (const text of texts) expect(answer).toContain(text.replace(' ', ''))
-  expect(await answerOf(tvmTab, { ...fields, PMT: '-1' })).not.toContain('capitalización')
+  expect(await answerOf(tvm, { ...fields, PMT: '-1' })).not.toContain('capitalización')
 })
 
 test('a bond without coupons is discounted by the year, too', async () => {
@@ -141,128 +118,9 @@ test('a bond without coupons is discounted by the year, too', async () => {
 })
 
 test('25 years of a mortgage are 300 monthly payments', async () => {
-  const { record, enter } = tvmQuestions()
-  const mortgage = { N: '25', unit: '1', IY: '5', PV: '150000' } as const
-  expect(await enter(mortgage, 'PMT')).toMatch(/−876\.89.*300 de 1 mes/)
-  expect(await enter({ N: '' })).toContain('"25 años"')
-  expect(record.N).toBe('25')
-})
-
-test.each<[string, ...[key: 'N' | 'IY' | 'PV' | 'PMT', value: string, old?: string][]]>([
-  [
-    '1759.98',
-    ['N', '5'],
-    ['IY', '8'],
-    ['PV', '-2000', 'PMT'],
-    ['N', '5', 'PMT'],
-    ['IY', '8', 'PMT'],
-    ['PMT', '-300', 'PV'],
-  ],
-])('a sum of the last problem is named also with Enter after each value', async (_, ...values) => {
-  const { enter } = tvmQuestions()
-  await enter({ N: '20', IY: '6', PV: '-1000', PMT: '-100', PY: '1', CY: '1' }, 'FV')
-  for (const [key, value, old] of values) {
-    const answer = await enter({ [key]: value })
-    if (old) expect(answer).toMatch(RegExp(`, con .*${old} = .*"value"`))
-  }
-})
-
-test('what the user has written is not overwritten: the old value is the one to look for', async () => {
-  const { record, enter } = tvmQuestions()
-  await enter({})
-  expect(record.PMT).toMatch(/^-1199\.10/)
-  // Ten thousand for three years: the example's payment is none of theirs, and neither is the sum that they grow to.
-  const years = { N: '3', IY: '5', PV: '10000', PY: '1', CY: '1' }
-  expect(await enter(years, 'FV')).toMatch(/con PMT = 0.*11\s576\.25/)
-  const mortgage = { N: '300', IY: '3', PV: '150000', PY: '12', CY: '12' }
-  expect(await enter(mortgage, 'PMT')).toMatch(/con FV = 0.*711\.32/)
-  // What is still owed after five years of the same loan.
-  expect(await enter({ N: '60' }, 'FV')).toMatch(/con el PMT calculado antes.*128\s25/)
-  await enter({ N: '48', PV: '25000', PMT: '-450', FV: '-8000' })
-  expect(record).toMatchObject({ IY: expect.stringMatching(/^6\.7419/), PMT: '-450' })
-  // A value that nobody has given is named, also after the page has been left.
-  expect(await enter({}, 'FV')).toContain('Cuenta con I/Y = 6.74')
-  expect(await enter({ IY: '7' }, 'FV')).not.toContain('Cuenta con')
-  await expect(enter({ N: '1', IY: '1', PV: '1', PMT: '1', FV: '1' })).rejects.toThrow(
-    'Los cinco valores están',
-  )
-  await expect(enter({ IY: '2', PV: '2', FV: '2' })).rejects.toThrow('(de antes, N = 1 y PMT = 1)')
-  await expect(enter({ IY: '', FV: '1', N: '' })).rejects.toThrow('Falta N')
-})
-
-test('a sum that is left of the last problem or the example is named', async () => {
-  const { enter } = tvmQuestions()
-  const saving = { N: '120', IY: '5', PMT: '-200' }
-  expect(await enter(saving, 'FV')).toContain('con PV = 200000')
-  expect(await enter({ ...saving, PV: '0' }, 'FV')).toMatch(/Valor futuro FV".*31\s056\.46/)
-  expect(await enter(saving, 'FV')).not.toContain('con PV')
-  await enter({ N: '12', IY: '9', PV: '-85000' })
-  // 400 a month do not continue the sum that was invested before them, nor does what could not be solved.
-  expect(await enter({ N: '180', IY: '4.5', PMT: '-400' }, 'FV')).toContain('con PV = -85000')
-  await expect(enter({ N: '48', PV: '12000', PMT: '288.47' }, 'IY')).rejects.toThrow('No hay solución')
-  expect(await enter({ N: '24', IY: '9', PMT: '-100' }, 'FV')).toContain('con PV = 12000')
-})
-
-test('who writes one value more is told what counts beside it', async () => {
-  const { enter } = tvmQuestions()
-  await enter({ N: '60', IY: '9', PV: '20000' })
-  // 500·(1.0075⁶⁰ − 1)/0.0075 − 20000·1.0075⁶⁰
-  const sum = await enter({ PMT: '-500' })
-  expect(sum).toMatch(/Valor futuro FV, con N = 60, I\/Y = 9 y PV = 20000.*6398\.45/)
-  expect(await enter({})).toBe(sum)
-})
-
-test.each<[how: string, fields: object[], last: object, target: 'FV' | undefined, answer: RegExp]>([
-  ['the rest', [{ N: '3' }, { IY: '5' }, { PV: '10000' }], {}, 'FV', /con PMT = 0.*11\s576\.25/],
-  [
-    'the rest in another order',
-    [{ PV: '10000' }, { IY: '5' }, { N: '3' }],
-    {},
-    'FV',
-    /con PMT = 0.*11\s576\.25/,
-  ],
-  ['the last one without', [{ N: '3' }, { PV: '10000' }], { IY: '5' }, 'FV', /con PMT = 0.*11\s576\.25/],
-  [
-    'the fifth value',
-    [{ N: '3' }, { IY: '5' }, { PV: '10000' }],
-    { PMT: '0' },
-    undefined,
-    /Valor futuro.*11\s576\.25/,
-  ],
-  [
-    'a rate, with the old 0 typed anew',
-    [{ N: '36' }],
-    { PV: '1000', PMT: '-30', FV: '0' },
-    undefined,
-    /0\.422067/,
-  ],
-  [
-    'what is owed',
-    [{ N: '3' }, { IY: '5' }, { PV: '10000' }],
-    { N: '1' },
-    'FV',
-    /con el PMT calculado antes.*6827\.91/,
-  ],
-])('Enter after each value of TVM answers on the way: then %s', async (_, steps, last, target, expected) => {
-  const { enter } = tvmQuestions()
-  for (const fields of [{ PY: '1', CY: '1' }, ...steps]) await enter(fields)
-  expect(await enter(last, target)).toMatch(expected)
-})
-
-test('who empties a field of TVM asks for it with what was found on the way, where nothing is found without', async () => {
-  for (const [key, value] of [
-    ['N', 360],
-    ['PV', 100_000],
-  ] as const) {
-    const { record, enter } = tvmQuestions()
-    await enter({ PV: '100000' })
-    expect(await enter({ [key]: '' })).toContain('con el PMT calculado antes')
-    expect(Number(record[key])).toBeCloseTo(value, 8)
-  }
-  const years = tvmQuestions()
-  for (const fields of [{ PY: '1', CY: '1' }, { IY: '8' }, { PV: '-1000' }, { N: '' }])
-    await years.enter(fields)
-  expect(await years.enter({ FV: '2000' })).toMatch(/con PMT = 0.*9\.006468/)
+  const mortgage = { N: '25', unit: '1', IY: '5', PV: '150000' }
+  expect(await answerOf(tvm, mortgage)).toMatch(/−876\.89.*300 de 1 mes/)
+  expect(await answerOf(tvm, { ...mortgage, N: '', PMT: '-876.885062', target: 'N' })).toContain('25 años')
 })
 
 test('an amount that was typed over the one found is given, and the unknown is asked for', async () => {
@@ -274,11 +132,11 @@ test('an amount that was typed over the one found is given, and the unknown is a
 
 test('money is read as people write it, and a guess is told', async () => {
   for (const PV of ['$ 200.000,00', '2 * 100 000', '200,000'])
-    expect(await answerOf(tvmTab, { PV })).toContain('−1199.10')
-  expect(await answerOf(tvmTab, { PV: '200,000' })).toContain('«200,000» se lee como 200000')
-  expect(await answerOf(tvmTab, { IY: '6,000' })).not.toContain('se lee como')
+    expect(await answerOf(tvm, { PV })).toContain('−1199.10')
+  expect(await answerOf(tvm, { PV: '200,000' })).toContain('«200,000» se lee como 200000')
+  expect(await answerOf(tvm, { IY: '6,000' })).not.toContain('se lee como')
   const withCents = { N: '1', IY: '0', PV: '12.345', PMT: '−1.250,50', target: 'FV' }
-  expect(await answerOf(tvmTab, withCents)).toMatch(/−11\s094\.50(?!.*se lee como)/)
+  expect(await answerOf(tvm, withCents)).toMatch(/−11\s094\.50(?!.*se lee como)/)
   const quoted = { face: '100', coupon: '5', freq: '1', years: '1', price: '98,375', solve: 'ytm' }
   expect(await answerOf(bonds, quoted)).toMatch(/6\.73443.*«98,375» se lee como 98\.375/)
   const toPesos = (rate: string) => answerOf(currency, { to: 'COP', rates: `USD 1\nCOP ${rate}` })
@@ -291,11 +149,9 @@ test('money is read as people write it, and a guess is told', async () => {
 
 test('rounding decides nothing, and what is not a number is no result', async () => {
   const yearly = { PY: '1', CY: '1', IY: '2^3', PV: '−100', PMT: '0', FV: '116,64', N: '', target: 'N' }
-  expect(await answerOf(tvmTab, yearly)).toMatch(
-    /^Número de periodos N, capitalización anual 2 (?!.*completos)/,
-  )
-  expect(await answerOf(tvmTab, { ...yearly, N: '1e9', target: 'FV' })).toContain('e33423757')
-  await expect(answerOf(tvmTab, { ...yearly, N: '1e30', target: 'FV' })).rejects.toThrow(
+  expect(await answerOf(tvm, yearly)).toMatch(/^Número de periodos N, capitalización anual 2 (?!.*completos)/)
+  expect(await answerOf(tvm, { ...yearly, N: '1e9', target: 'FV' })).toContain('e33423757')
+  await expect(answerOf(tvm, { ...yearly, N: '1e30', target: 'FV' })).rejects.toThrow(
     'no es un número finito',
   )
   await expect(answerOf(flows, { rate: '-100' })).rejects.toThrow(
@@ -304,7 +160,7 @@ test('rounding decides nothing, and what is not a number is no result', async ()
   const level = { rows: [-2200, 300, 400, 500, 200, 500, 300].map((cf) => ({ cf: String(cf), n: '1' })) }
   expect(await answerOf(flows, { ...level, rate: '0' })).toContain('VPN = 0')
   const cleared = { rows: ['-500', '300', '300', '', ''].map((cf) => ({ cf, n: '1' })) }
-  expect(await answerOf(flows, cleared)).toContain('de 3 flujos: −500 y 2 × 300 20.66')
+  expect(await answerOf(flows, cleared)).toMatch(/^VPN al 10.% 20\.66/)
 })
 
 test('only a declining balance is advised to change its rate', async () => {

@@ -49,18 +49,18 @@ export function createView(api: Api, record: State) {
     },
   })
   const form = sheet.form([
-    { key: 'face', label: 'Valor nominal', type: 'number', empty: '1000' },
-    { key: 'coupon', label: 'Tasa cupón anual (%)', type: 'number' },
+    { key: 'face', label: 'Valor nominal', type: 'number', empty: '1000', said: 'Nominal' },
+    { key: 'coupon', label: 'Tasa cupón anual (%)', type: 'number', said: 'Cupón' },
     {
       key: 'freq',
       label: 'Cupón',
       type: 'select',
       options: COUPON_FREQUENCIES,
       size: 'mid',
-      empty: 'Semestral (2)',
+      said: 'Pago',
     },
-    { key: 'years', label: 'Años al vencimiento', type: 'number' },
-    { key: 'ytm', label: 'Rendimiento YTM (%)', type: 'number' },
+    { key: 'years', label: 'Años al vencimiento', type: 'number', said: 'Años' },
+    { key: 'ytm', label: 'Rendimiento YTM (%)', type: 'number', said: 'YTM' },
     { key: 'price', label: 'Precio', type: 'number' },
   ])
   form.addEventListener('input', ({ target }) => {

@@ -1,4 +1,3 @@
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf, valuesOf } from '../../../kit/frames/options.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints, drawPolyline } from '../../../kit/plot/auto-fit-canvas.ts'
@@ -11,7 +10,6 @@ import {
 } from '../money/depreciation.ts'
 import { type DecimalNumber, decimal } from '../numbers/decimal.ts'
 import { equalTo, formatAmount, formatRate, latexNumber } from '../numbers/format.ts'
-import { parseAmount } from '../numbers/numerals.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
 import type { Reader } from '../parts/reader.ts'
 import { equation, remark, type Step, summary, tex } from '../parts/results.ts'
@@ -47,15 +45,8 @@ type State = saved.StateOf<typeof schema>
 export function createView(api: Api, record: State) {
   const chart = createChartView('Valor en libros por periodo', ['k', 'VL'], [0, 5, 0, 1])
   const sheet = createWorksheet(api, record, { schema, compute, draw: chart.show })
-  const form = sheet.form(FIELDS)
-  const { cost, salvage } = sheet.inputs
-  const isLess = (own: string) => !parseAmount(own)?.gt(parseAmount(cost.value) ?? Infinity)
-  belongsTo(
-    whileItFits(salvage, (own, isExample) => !isExample && isLess(own)),
-    cost,
-  )
   return sheet.view({
-    form: [form, computeRow(sheet.compute)],
+    form: [sheet.form(FIELDS), computeRow(sheet.compute)],
     figure: chart.parts,
     menu: [
       sheet.submenu(
@@ -73,10 +64,17 @@ const declining =
 const byUnits = (record: State) => record.method === 'unidades'
 
 const FIELDS: Field<State>[] = [
-  { key: 'cost', label: 'Costo inicial C', type: 'number' },
-  { key: 'salvage', label: 'Salvamento S', type: 'number', empty: '0' },
-  { key: 'life', label: 'Vida útil n', type: 'number', size: 'narrow', when: (record) => !byUnits(record) },
-  { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'mid' },
+  { key: 'cost', label: 'Costo inicial C', type: 'number', said: 'C' },
+  { key: 'salvage', label: 'Salvamento S', type: 'number', empty: '0', said: 'S' },
+  {
+    key: 'life',
+    label: 'Vida útil n',
+    type: 'number',
+    size: 'narrow',
+    when: (record) => !byUnits(record),
+    said: 'n',
+  },
+  { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'mid', said: false },
   {
     key: 'ddbMode',
     label: 'Tasa del saldo',
@@ -84,6 +82,7 @@ const FIELDS: Field<State>[] = [
     options: optionsOf(RATE_MODES),
     size: 'mid',
     when: declining('factor', 'tasa', 'fija'),
+    said: false,
   },
   {
     key: 'factor',
@@ -99,17 +98,22 @@ const FIELDS: Field<State>[] = [
     label: 'Cambio a línea recta',
     type: 'select',
     options: optionsOf(SWITCHES),
-    empty: SWITCHES.no,
     when: declining('factor', 'tasa'),
   },
-  { key: 'units', label: 'Unidades por periodo (separadas por espacios)', size: 'wide', when: byUnits },
+  {
+    key: 'units',
+    label: 'Unidades por periodo (separadas por espacios)',
+    size: 'wide',
+    when: byUnits,
+    said: 'Unidades',
+  },
   {
     key: 'totalUnits',
     label: 'Total de unidades estimado',
     size: 'mid',
     when: byUnits,
     empty: 'la suma',
-    of: ['units'],
+    said: 'Total',
   },
 ]
 

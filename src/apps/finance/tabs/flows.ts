@@ -1,5 +1,4 @@
 import { runInSlices } from '../../../engines/slices.ts'
-import { listed } from '../../../engines/text/values-told.ts'
 import { counted } from '../../../engines/text/wording.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
@@ -47,21 +46,14 @@ export function createView(api: Api, record: State) {
   const diagram = createCashFlowDiagram('Diagrama de los flujos')
   /** One flow is no project yet. */
   const isProject = () => record.rows.some(({ cf }, at) => at && cf.trim())
-  const list = createFlowList(api, record, {
-    examples: [schema.defaults(), ...EXAMPLES.map(([, values]) => values)].map(({ rows }) => rows),
-    ofExample: () => [sheet.inputs.fin, sheet.inputs.reinv] as HTMLInputElement[],
-    onChange() {
-      if (isProject()) sheet.compute()
-      else sheet.clear({})
-    },
+  const list = createFlowList(api, record, () => {
+    if (isProject()) sheet.compute()
+    else sheet.clear({})
   })
   const sheet = createWorksheet<State, Figure>(api, record, {
     schema,
     sync: list.sync,
-    async compute(record, read, signal) {
-      const outcome = await compute(record, read, signal, list.lines)
-      return { ...outcome, answer: [list.restOfLast(), ...outcome.answer] }
-    },
+    compute: (record, read, signal) => compute(record, read, signal, list.lines),
     draw(figure) {
       chart.show(figure?.chart)
       diagram.draw(figure?.timeline)
@@ -73,9 +65,21 @@ export function createView(api: Api, record: State) {
       h('p.row', {}, list.addButton, textButton('Evaluar (enter)', sheet.compute, { primary: true })),
       sheet.form(
         [
-          { key: 'rate', label: 'Tasa de descuento (%)', type: 'number' },
-          { key: 'fin', label: 'TIRM: financiación (%)', type: 'number', empty: 'la de descuento' },
-          { key: 'reinv', label: 'TIRM: reinversión (%)', type: 'number', empty: 'la de descuento' },
+          { key: 'rate', label: 'Tasa de descuento (%)', type: 'number', said: false },
+          {
+            key: 'fin',
+            label: 'TIRM: financiación (%)',
+            type: 'number',
+            empty: 'la de descuento',
+            said: 'Financiación',
+          },
+          {
+            key: 'reinv',
+            label: 'TIRM: reinversión (%)',
+            type: 'number',
+            empty: 'la de descuento',
+            said: 'Reinversión',
+          },
         ],
         { computes: true },
       ),
@@ -128,7 +132,7 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
   ])
   return {
     answer: [
-      summary(`VPN al ${formatRate(rates.rate, 4)} de ${namedFlows(flows)}`, formatAmount(npv), [
+      summary(`VPN al ${formatRate(rates.rate, 4)}`, formatAmount(npv), [
         ['TIR', irr.rates.map((rate) => formatRate(rate, 4)).join(' · ') || '—'],
         ['TIRM', mirr ? formatRate(mirr.value, 4) : '—'],
         ['B/C', bc ? formatPlain(bc.ratio, 4) : '—'],
@@ -147,18 +151,6 @@ function* judge(flows: DecimalNumber[], rates: ProjectRates): Generator<void, Ou
     },
   }
 }
-
-/** 6 flujos: −1200 y 5 × 390. Whoever types a shorter project over a longer one sees what is left of that. */
-function namedFlows(flows: DecimalNumber[]): string {
-  const starts = flows.flatMap((flow, t) => (t && flow.eq(flows[t - 1]!) ? [] : [t]))
-  const runs = starts.map((start, at) => {
-    const count = (starts[at + 1] ?? flows.length) - start
-    return `${count > 1 ? `${count} × ` : ''}${formatPlain(flows[start]!, 2)}`
-  })
-  const shown = runs.length > MOST_NAMED ? [...runs.slice(0, MOST_NAMED - 2), '…', runs.at(-1)!] : runs
-  return `${flows.length} flujos: ${listed(shown)}`
-}
-const MOST_NAMED = 10
 
 function verdict(npv: DecimalNumber) {
   if (npv.isZero()) return remark('ok', 'VPN = 0: rinde justo la tasa exigida.')

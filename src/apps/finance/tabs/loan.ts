@@ -13,7 +13,6 @@ import {
 } from '../money/amortization.ts'
 import { fromEffectiveAnnual, toEffectiveAnnual } from '../money/rates.ts'
 import { formatAmount, formatRate } from '../numbers/format.ts'
-import { parseAmount } from '../numbers/numerals.ts'
 import type { Reader } from '../parts/reader.ts'
 import { derivation, type Piece, remark, summary } from '../parts/results.ts'
 import type { Examples, Field, Outcome } from '../parts/worksheet.ts'
@@ -54,60 +53,48 @@ export type State = saved.StateOf<typeof schema>
 type Figure = ShownSchedule & { system: Loan['system']; balance: Piece[] }
 
 export const LOAN_FIELDS: Field<State>[] = [
-  { key: 'P', label: 'Capital prestado', type: 'number' },
-  { key: 'n', label: 'Número de cuotas n', type: 'number' },
+  { key: 'P', label: 'Capital prestado', type: 'number', said: 'P' },
+  { key: 'n', label: 'Número de cuotas n', type: 'number', said: 'n' },
   { key: 'rate', label: 'Tasa (%)', type: 'number' },
   {
     key: 'rateKind',
     label: 'Tipo de tasa',
     type: 'select',
     options: optionsOf(RATE_KINDS),
-    empty: RATE_KINDS.nominal,
+    said: false,
   },
   {
     key: 'm',
     label: 'Periodicidad m',
     type: 'select',
     options: PERIODICITY_OPTIONS,
-    empty: 'Mensual (12)',
+    said: 'm',
   },
-  {
-    key: 'system',
-    label: 'Sistema',
-    type: 'select',
-    options: optionsOf(SYSTEMS),
-    empty: SYSTEMS.frances,
-  },
-  {
-    key: 'grace',
-    label: 'Gracia (solo interés)',
-    type: 'number',
-    empty: '0',
-    of: ['n'],
-    fits: (own, text) => !parseAmount(own)?.gte(parseAmount(text('n')) ?? Infinity),
-  },
-  { key: 'round', label: 'Redondeo', type: 'select', options: ROUNDINGS, empty: ROUNDINGS[0][1] },
+  { key: 'system', label: 'Sistema', type: 'select', options: optionsOf(SYSTEMS) },
+  { key: 'grace', label: 'Gracia (solo interés)', type: 'number', empty: '0' },
+  { key: 'round', label: 'Redondeo', type: 'select', options: ROUNDINGS },
   {
     key: 'extras',
     label: 'Abonos extraordinarios (uno por línea: periodo monto plazo|cuota)',
     type: 'textarea',
     size: 'wide',
     empty: 'ninguno; si hay, p. ej. 3 2000 plazo',
-    of: ['P'],
+    said: 'Abonos',
     computes: false,
   },
 ]
 
 export const BALANCE_FIELDS: Field<State>[] = [
-  { key: 'k', label: 'Saldo tras el pago k', type: 'number' },
+  { key: 'k', label: 'Saldo tras el pago k', type: 'number', said: false },
   {
     key: 'reRate',
     label: 'Refinanciar: nueva tasa (%)',
     type: 'number',
+    said: 'Nueva tasa',
     title: 'Mismo tipo de tasa y periodicidad que arriba',
   },
   { key: 'reN', label: 'Nuevo plazo (cuotas)', type: 'number' },
-  { key: 'reCost', label: 'Costo de refinanciar', type: 'number', empty: '0' },
+  { key: 'reCost', label: 'Costo de refinanciar', type: 'number', empty: '0', said: 'Costo' },
 ]
 
 const YEARLY = { P: '1000', rate: '10', rateKind: 'efectiva', m: '1' } as const
@@ -122,6 +109,9 @@ export const EXAMPLES: Examples<State> = [
   ],
   ['Refinanciar en el mes 6 al 6 %', { k: '6', reRate: '6', reN: '6' }],
 ]
+
+/** What is said of the loan's rate. */
+export const rateKindOf = ({ rateKind }: State) => RATE_KINDS[rateKind].replace(/ \(.*/, '').toLowerCase()
 
 const TITLES = { frances: 'Cuota fija', aleman: 'Primera cuota (decrece)', americano: 'Cuota de intereses' }
 const MOST_PAYMENTS = 100_000
@@ -160,7 +150,8 @@ export async function compute(
   const figure: Figure = { schedule, decimals, system, balance: [] }
 
   async function describeBalance() {
-    const k = await read.whole('k', 'El periodo k', 0, n)
+    const asked = await read.whole('k', 'El periodo k', 0, MOST_PAYMENTS)
+    const k = Math.min(asked, n)
     const isPlain = !extras.length && !grace
     const say = (...pieces: Piece[]) => figure.balance.push(...pieces)
     if (isPlain) {
@@ -170,6 +161,7 @@ export async function compute(
       )
       say(card, derivation('Saldo insoluto', [balanceStep(loan, k)]))
     }
+    if (asked > n) say(remark('warn', `No hay pago ${asked}: el préstamo acaba con el ${n}.`))
     const row = rows[k - 1]
     figure.highlighted = row?.k
     if (row)

@@ -21,8 +21,9 @@ import {
   createWorksheet,
   type Examples,
   type Field,
+  saidRate,
 } from '../parts/worksheet.ts'
-import { belongsToRate, PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'
+import { PERIODICITIES, PERIODICITY_OPTIONS } from './periodicities.ts'
 
 const KINDS = {
   nominal: 'Nominal',
@@ -49,10 +50,9 @@ export function createView(api: Api, record: State) {
   const sheet = createWorksheet(api, record, { schema, compute, draw })
   const given = sheet.form([
     { key: 'value', label: 'Tasa (%)', type: 'number' },
-    ...quoteFields('Tipo', 'kind', 'm', 'ant', { m: 'Mensual (12)', ant: SETTLEMENTS.no }),
+    ...quoteFields('Tipo', 'kind', 'm', 'ant'),
   ])
-  const { value, kind, m } = sheet.inputs
-  belongsToRate(kind, value, m)
+  saidRate(sheet.inputs.value, () => describeRate(sourceOf(record)))
   return sheet.view({
     form: [
       heading('Tasa dada'),
@@ -71,15 +71,14 @@ const quoteFields = (
   kind: 'kind' | 'toKind',
   m: 'm' | 'toM',
   ant: 'ant' | 'toAnt',
-  empty: { m?: string; ant?: string } = {},
 ): Field<State>[] => [
-  { key: kind, label, type: 'select', options: optionsOf(KINDS) },
+  { key: kind, label, type: 'select', options: optionsOf(KINDS), said: false },
   {
     key: m,
     label: 'Periodicidad m',
     type: 'select',
     options: PERIODICITY_OPTIONS,
-    empty: empty.m,
+    said: false,
     when: (record) => hasPeriods(record[kind]),
   },
   {
@@ -87,7 +86,7 @@ const quoteFields = (
     label: 'Liquidación',
     type: 'select',
     options: optionsOf(SETTLEMENTS),
-    empty: empty.ant,
+    said: false,
     when: (record) => record[kind] !== 'continua',
   },
 ]
@@ -118,12 +117,12 @@ interface Equivalents {
   target: RateSpec
 }
 
-export const compute: Computation<State, Equivalents> = async (
-  { kind, m, ant, toKind, toM, toAnt },
-  read,
-) => {
+const sourceOf = ({ kind, m, ant }: State): RateSpec => ({ kind, m: Number(m), anticipada: ant === 'si' })
+
+export const compute: Computation<State, Equivalents> = async (record, read) => {
+  const { toKind, toM, toAnt } = record
   const rate = await read.percent('value', 'la tasa')
-  const source = { kind, m: Number(m), anticipada: ant === 'si' }
+  const source = sourceOf(record)
   const target = { kind: toKind, m: Number(toM), anticipada: toAnt === 'si' }
   const effective = toEffectiveAnnual(rate, source)
   const value = fromEffectiveAnnual(effective, target)
@@ -131,7 +130,6 @@ export const compute: Computation<State, Equivalents> = async (
   return {
     answer: [
       summary(`Tasa ${describeRate(target)}`, formatRate(value, 6), [
-        ['Dada', `${formatRate(rate, 6)} ${describeRate(source)}`],
         ['Efectiva anual', formatRate(effective, 6)],
         ['Continua δ', formatRate(force, 6)],
         ['Descuento anual d', formatRate(discountRate(effective), 6)],

@@ -1,10 +1,9 @@
-import { listed } from '../../../engines/text/values-told.ts'
 import { heading, optionElements, optionsOf, textButton } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { nxBox, nxSegmented } from '../../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isTravelling } from '../../../shell/undo/typing.ts'
 import { growthFactor } from '../money/factors.ts'
 import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
 import { type DecimalNumber, netSum, ONE, ZERO } from '../numbers/decimal.ts'
@@ -12,9 +11,8 @@ import { fieldText, formatAmount, formatPlain, formatRate } from '../numbers/for
 import { parseAmount, parseNumeral } from '../numbers/numerals.ts'
 import { themeLegend } from '../parts/chart.ts'
 import { createCashFlowDiagram, paymentFlows, type Timeline } from '../parts/diagram.ts'
-import type { Reader } from '../parts/reader.ts'
 import { remark, summary } from '../parts/results.ts'
-import { type Api, createWorksheet, type Outcome } from '../parts/worksheet.ts'
+import { type Api, type Computation, createWorksheet } from '../parts/worksheet.ts'
 import { PERIODICITIES } from './periodicities.ts'
 import { tvmSteps } from './tvm-steps.ts'
 
@@ -38,8 +36,8 @@ export const schema = saved.record({
   CY: '12',
   mode: saved.choice(['END', 'BEGIN']),
   target: saved.choice(TVM_KEYS, 'PMT'),
-  /** What calculations wrote: a value that is still the same was given by nobody. */
-  found: { N: '', IY: '', PV: '', PMT: '', FV: '' },
+  /** What was found for it: another text in its place is somebody's. */
+  found: '',
 })
 type State = saved.StateOf<typeof schema>
 
@@ -54,13 +52,19 @@ export function createView(api: Api, record: State) {
   const mode = nxSegmented(
     modes,
     record.mode,
-    (mode) => sheet.solve({ mode, target: question.wanted() }),
+    (mode) => sheet.solve({ mode, target: wanted(record) }),
     'Modo de pago',
   )
-  const question = new TvmQuestion(record)
   const sheet = createWorksheet(api, record, {
     schema,
-    compute: (_, read) => question.answer(read),
+    async compute(record, read, signal) {
+      if (!isAllTyped(record)) return compute(record, read, signal)
+      const choices = TVM_KEYS.map((key) => [TVM_FIELDS[key].label, () => solveFor(key)] as const)
+      return {
+        answer: [remark('error', 'Los cinco valores están escritos. ¿Cuál buscas?', choices)],
+        steps: [],
+      }
+    },
     draw: (timeline) => diagram.draw(timeline ?? typedTimeline(record)),
     sync() {
       compare()
@@ -69,9 +73,10 @@ export function createView(api: Api, record: State) {
       for (const [at, row] of rows.entries())
         row.classList.toggle('is-solved', TVM_KEYS[at] === record.target)
     },
-    onEnter: () => ({ target: question.wanted() }),
+    onEnter: () => ({ target: wanted(record) }),
   })
-  const solveFor = (target: TvmKey) => sheet.solve(question.ask({ target }))
+  /** Whatever has been written in its place. */
+  const solveFor = (target: TvmKey) => sheet.solve({ target, found: record[target] })
   /** What N counts, where one looks while writing it: "3 years" is no three months. An N that was found is found anew. */
   const unit = h(
     'select.field',
@@ -99,15 +104,15 @@ export function createView(api: Api, record: State) {
       textButton('Calcular', () => solveFor(key), look),
     )
   })
-  const frequencies = sheet.form(
-    [
-      { key: 'PY', label: 'P/Y', title: 'Pagos por año', type: 'number' },
-      { key: 'CY', label: 'C/Y', title: 'Capitalizaciones por año', type: 'number' },
-    ],
-    { isNeeded: false },
-  )
-  const { PY, CY } = sheet.inputs as Record<'PY' | 'CY', HTMLInputElement>
-  for (const key of TVM_KEYS) sheet.inputs[key].addEventListener('input', () => question.write(key))
+  const frequencies = sheet.form([
+    { key: 'PY', label: 'P/Y', title: 'Pagos por año', type: 'number' },
+    { key: 'CY', label: 'C/Y', title: 'Capitalizaciones por año', type: 'number' },
+  ])
+  const { N, IY, PY, CY } = sheet.inputs as Record<'N' | 'IY' | 'PY' | 'CY', HTMLInputElement>
+  saidAs(N, { unit: () => unitName(record.unit) })
+  saidAs(IY, { unit: () => '%' })
+  saidAs(mode, { name: 'Modo' })
+  unsaid(unit)
   PY.ariaLabel = 'P/Y: pagos por año'
   CY.ariaLabel = 'C/Y: capitalizaciones por año'
   // The 2 of a 26 that is being typed is no sign that both are the same.
@@ -135,7 +140,7 @@ export function createView(api: Api, record: State) {
       ]),
     ],
     menu: [
-      choicesMenu('TVM: ejemplos', EXAMPLES, (values) => sheet.solve(question.ask(values))),
+      choicesMenu('TVM: ejemplos', EXAMPLES, sheet.solve),
       {
         label: 'TVM: calcular…',
         children: TVM_KEYS.map((key) => ({
@@ -148,132 +153,15 @@ export function createView(api: Api, record: State) {
   })
 }
 
-/** Which of the five values is looked for, and which are data: what the user wrote is given, what was calculated is not. */
-export class TvmQuestion {
-  /** What was written for the problem at hand, and how many answers there had been then: Enter after each value gives some. */
-  private written = new Map<TvmKey, number>()
-  private answers = 0
-  /** What was written between the last two answers. Asking again changes nothing. */
-  private latest = new Set<TvmKey>()
-  private isAsked = false
-  /** Whether the value found last answers a question that somebody asked, not half of one. */
-  private wasAsked = true
-
-  constructor(private readonly record: State) {
-    const { target, found } = record
-    // Somebody wrote over what was found, and left the page.
-    if (found[target] && found[target] !== record[target]) this.written.set(target, 0)
-  }
-
-  write(key: TvmKey) {
-    const { record, written, answers } = this
-    const last = written.get(key) ?? answers
-    // Who writes over what has been answered begins another problem, of which the lines above may be there already.
-    for (const [other, at] of written) {
-      const isAbove = TVM_KEYS.indexOf(other) < TVM_KEYS.indexOf(key)
-      if (last < answers && at < answers && !(isAbove && at > last)) written.delete(other)
-    }
-    written.set(key, answers)
-    // A step back puts what was found there again, which nobody has given.
-    if (isTravelling && record[key] === record.found[key]) written.delete(key)
-  }
-
-  private isZero = (key: TvmKey) => !!parseNumeral(this.record[key])?.isZero()
-
-  private missing = () => TVM_KEYS.filter((key) => !this.written.has(key) || !this.record[key].trim())
-
-  /** The only empty value, the last one that was found, or the only one that is still the old one, but for a 0. */
-  wanted(): TvmKey {
-    const { record } = this
-    const empty = TVM_KEYS.filter((key) => !record[key].trim())
-    const missing = this.missing()
-    const old = missing.includes(record.target) ? [] : [missing, missing.filter((key) => !this.isZero(key))]
-    return [empty, ...old].find(({ length }) => length === 1)?.[0] ?? record.target
-  }
-
-  /** That one, whatever has been written in its place. What comes with the question is an example's. */
-  ask<Values extends Pick<State, 'target'>>(values: Values): Values {
-    for (const key of Object.keys(values)) this.written.delete(key as TvmKey)
-    this.written.delete(values.target)
-    this.isAsked = true
-    return values
-  }
-
-  async answer(read: Reader<TvmKey | 'PY' | 'CY'>): Promise<Outcome<State, Timeline>> {
-    const { record, written } = this
-    const { target, found } = record
-    const missing = this.missing()
-    const recent = new Set([...written.keys()].filter((key) => written.get(key) === this.answers))
-    if (recent.size) this.latest = recent
-    this.answers++
-    if (!missing.includes(target) && TVM_KEYS.every((key) => record[key].trim())) {
-      const old = missing.map((key) => `${TVM_FIELDS[key].label} = ${record[key]}`)
-      throw new Error(
-        `Los cinco valores están escritos${old.length ? ` (de antes, ${listed(old)})` : ''}: pulsa «Calcular» junto al que buscas.`,
-      )
-    }
-    const kept = TVM_KEYS.find(
-      (key) => key !== target && record[key] === found[key] && parseNumeral(found[key])?.isZero() === false,
-    )
-    const isDoubtful = AMOUNTS.includes(kept) && !this.isDatum(kept!, recent)
-    const without = isDoubtful && (await solve(record, read, kept).catch(() => undefined))
-    // Where nothing can be found without it, it was meant.
-    const isForeign = without && !(AMOUNTS.includes(target) && without[target].isZero())
-    // Who writes one value may mean another problem or the same: what counts beside it is said.
-    const left = TVM_KEYS.filter(
-      (key) => written.size && ![target, kept].includes(key) && !this.latest.has(key) && !this.isZero(key),
-    ).map((key) => `${TVM_FIELDS[key].label} = ${record[key]}`)
-    const result = isForeign
-      ? without
-      : await solve(record, read).catch((error: Error) => {
-          if (left.length) error.message += ` Cuenta con ${listed(left)}, de antes.`
-          throw error
-        })
-    const { N, PY } = result
-    // From a payment that was rounded comes 360.000000000001.
-    const value = target === 'N' ? recount(N, PY, record.unit).toDecimalPlaces(9) : result[target]
-    const solved = { ...(isForeign && { [kept!]: '0' }), [target]: fieldText(value) }
-    // One value may be left as it was: loans end at 0.
-    this.wasAsked = this.isAsked || !written.size || missing.length <= 2
-    this.isAsked = false
-    written.delete(target)
-    const label = kept && TVM_FIELDS[kept].label
-    const others = [...(label ? [isForeign ? `${label} = 0` : `el ${label} calculado antes`] : []), ...left]
-    return {
-      answer: [
-        card(record, result, others),
-        target === 'IY' &&
-          allowsTwoRates(result) &&
-          remark(
-            'warn',
-            'Los flujos cambian de signo dos veces: puede haber otra tasa que también cumpla la ecuación.',
-          ),
-        kept &&
-          remark(
-            'warn',
-            isForeign
-              ? `${label} era la respuesta a otra pregunta y pasa a 0: si lo conoces, escríbelo.`
-              : `Cuenta con ${label} = ${record[kept]}, que salió de un cálculo anterior: si no es un dato, cámbialo.`,
-          ),
-      ],
-      steps: tvmSteps(target, result),
-      figure: tvmTimeline(result),
-      solved: { ...solved, found: { ...found, ...solved } },
-    }
-  }
-
-  /**
-   * Whether a sum of money that was found counts for the next question, as a loan's payment does for what is owed after
-   * some years. It says nothing of another sum, and nothing of the 0 that it was found for.
-   */
-  private isDatum(found: TvmKey, recent: Set<TvmKey>) {
-    const { record, wasAsked } = this
-    const others = AMOUNTS.filter((key) => key !== found && key !== record.target)
-    const isCircular =
-      !recent.size && AMOUNTS.includes(record.target) && !!parseNumeral(record[record.target])?.isZero()
-    return wasAsked && !isCircular && others.some((key) => !recent.has(key!))
-  }
+/** The only empty value, or else the one that was found last. */
+function wanted(record: State): TvmKey {
+  const empty = TVM_KEYS.filter((key) => !record[key].trim())
+  return empty.length === 1 ? empty[0]! : record.target
 }
+
+/** Whether somebody has written over the one that was found, too. */
+const isAllTyped = (record: State) =>
+  record[record.target] !== record.found && TVM_KEYS.every((key) => record[key].trim())
 
 /** `word` stands under the label, where there is little room. */
 const TVM_FIELDS: Record<TvmKey, { label: string; title: string; word: string }> = {
@@ -295,8 +183,6 @@ const PAYMENTS: Record<string, string> = {
   2: 'al semestre',
   1: 'al año',
 }
-
-const AMOUNTS: (TvmKey | undefined)[] = ['PV', 'PMT', 'FV']
 
 const NO_VALUES = { N: '', IY: '', PV: '', PMT: '', FV: '' }
 
@@ -331,18 +217,15 @@ export const EXAMPLES = [
   }),
 ]
 
-async function solve(
-  { target, mode, unit }: State,
-  read: Reader<TvmKey | 'PY' | 'CY'>,
-  absent?: TvmKey,
-): Promise<TvmResult> {
+export const compute: Computation<State, Timeline> = async (record, read) => {
+  const { target, mode, unit } = record
   const given = (key: TvmKey) => {
-    if (key === target || key === absent) return ZERO
+    if (key === target) return ZERO
     if (key === 'IY') return read.percent(key, 'I/Y').then((rate) => rate.times(100))
     return key === 'N' ? read.number(key, key, { rate: 'IY' }) : read.amount(key, key)
   }
   const PY = await read.number('PY', 'P/Y', { sign: 'positive' })
-  return solveTvm(target, {
+  const result = solveTvm(target, {
     N: recount(await given('N'), unit, PY),
     IY: await given('IY'),
     PV: await given('PV'),
@@ -352,10 +235,26 @@ async function solve(
     CY: await read.number(read.isEmpty('CY') ? 'PY' : 'CY', 'C/Y', { sign: 'positive' }),
     mode,
   })
+  // From a payment that was rounded comes 360.000000000001.
+  const value = target === 'N' ? recount(result.N, PY, unit).toDecimalPlaces(9) : result[target]
+  const found = fieldText(value)
+  return {
+    answer: [
+      card(record, result),
+      target === 'IY' &&
+        allowsTwoRates(result) &&
+        remark(
+          'warn',
+          'Los flujos cambian de signo dos veces: puede haber otra tasa que también cumpla la ecuación.',
+        ),
+    ],
+    steps: tvmSteps(target, result),
+    figure: tvmTimeline(result),
+    solved: { found, [target]: found },
+  }
 }
 
-/** The title names a value that nobody has given: the warning about it may be out of sight. */
-function card({ target, unit }: State, result: TvmResult, old: string[]) {
+function card({ target, unit }: State, result: TvmResult) {
   const { N, IY, PV, PMT, FV, PY, CY, i } = result
   const { label, title } = TVM_FIELDS[target]
   // An N that is shown as whole is whole: the rest comes from the last digits of the other fields.
@@ -363,28 +262,18 @@ function card({ target, unit }: State, result: TvmResult, old: string[]) {
   const often = target === 'PMT' && PAYMENTS[PY.toString()]
   // Payments set the rhythm. One sum alone grows by the year in every textbook.
   const isLumpSum = target !== 'PMT' && PMT.isZero()
-  const rhythm = isLumpSum
-    ? `capitalización ${compoundings(CY)}`
-    : !CY.eq(PY) && `con C/Y = ${formatPlain(CY, 6)}`
-  const timing = !isLumpSum && result.mode === 'BEGIN' && 'con pagos anticipados'
-  const count = target !== 'N' && unit && `con N en ${unitName(unit)}`
+  const rhythm = isLumpSum && `capitalización ${compoundings(CY)}`
   const value = valueText(target, unit, result)
-  return summary(
-    [`${title} ${label}`, often, rhythm, timing, count, old.length > 0 && `con ${listed(old)}`]
-      .filter(Boolean)
-      .join(', '),
-    value,
-    [
-      isLumpSum &&
-        !CY.eq(1) &&
-        IY.gt(-100) && ['Con capitalización anual', valueText(target, '1', yearly(target, result))],
-      [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
-      ['Tasa por periodo i', formatRate(i, 6)],
-      ['Pagos totales N·PMT', formatAmount(N.times(PMT))],
-      ['Intereses netos', formatAmount(netSum(PV, N.times(PMT), FV).abs())],
-      hasFraction && ['Periodos completos', formatPlain(N.floor(), 0)],
-    ],
-  )
+  return summary([`${title} ${label}`, often, rhythm].filter(Boolean).join(', '), value, [
+    isLumpSum &&
+      !CY.eq(1) &&
+      IY.gt(-100) && ['Con capitalización anual', valueText(target, '1', yearly(target, result))],
+    [`Periodos (P/Y = ${formatPlain(PY, 6)})`, `${formatPlain(N, 6)} ${periodLength(PY.toNumber())}`],
+    ['Tasa por periodo i', formatRate(i, 6)],
+    ['Pagos totales N·PMT', formatAmount(N.times(PMT))],
+    ['Intereses netos', formatAmount(netSum(PV, N.times(PMT), FV).abs())],
+    hasFraction && ['Periodos completos', formatPlain(N.floor(), 0)],
+  ])
 }
 
 function valueText(target: TvmKey, unit: State['unit'], result: Tvm) {
