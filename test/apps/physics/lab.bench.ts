@@ -100,7 +100,7 @@ export default {
     entering('Δx (m)', (at) => String(1 + at / 10)),
   ),
   'a move of a slider of a flight in air (aim: 16 ms)': timeTurn(
-    { tab: 'proj', proj: { drag: 'quad', k: 0.1, v0: 100, h0: 100, g: 1 } },
+    { tab: 'proj', proj: { drag: 'quad', quad: 0.1, v0: 100, h0: 100, g: 1 } },
     entering('θ', (at) => String(at + 30)),
   ),
   "a frame of Kepler's second law (aim: 8 ms)": timeTurn({

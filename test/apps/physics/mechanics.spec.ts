@@ -81,25 +81,6 @@ test('the incline keeps μₖ under μₛ, and the start on the track', async ({
   await expect(app.screen.getByText('En t = 2,06 s llega al pie con |v| = 4,854 m/s.')).toBeVisible()
 })
 
-test('a block at the top that the next problem pulls up begins at the foot, but one that was placed stays', async ({
-  app,
-}) => {
-  await open(app, 'incline')
-  const enter = async (name: string, value: string) => {
-    await app.screen.getByLabel(`Valor de ${name}`, { exact: true }).fill(value)
-    await app.page.keyboard.press('Enter')
-  }
-  await enter('L (m)', '8')
-  await expect(slider(app, 'x₀ (m, desde el pie)')).toHaveValue('8')
-  await app.screen.getByLabel('Fuerza aplicada F').check()
-  await enter('F (N)', '50')
-  // (50 − 9,81 − 5,10) N / 2 kg
-  await expect(app.screen.getByText(/a\s=\s17,5\d*\sm\/s²/).first()).toBeVisible()
-  await expect(slider(app, 'x₀ (m, desde el pie)')).toHaveValue('0')
-  await enter('x₀ (m, desde el pie)', '8')
-  await expect(slider(app, 'x₀ (m, desde el pie)')).toHaveValue('8')
-})
-
 test('a flight in air outlives a visit to the race, and lands', async ({ app }) => {
   await open(app, 'proj')
   await app.screen.getByRole('button', { name: 'Cuadrático' }).click()

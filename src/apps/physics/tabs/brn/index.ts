@@ -1,5 +1,6 @@
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { ManometerLiquids, PipeFluids } from '../../../../domain/physics/fluids/fluid-flow.ts'
+import { rowById } from '../../../../domain/physics/row-by-id.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
@@ -13,7 +14,6 @@ import { venturiMeter } from './venturi.ts'
 
 export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
   const { settings } = lab
-  lab.goesWith('mano', 'fluido', (gauge) => gauge !== settings.fluido)
   const particles = seedParticles()
   const drained = { t: 0 }
   const move: Move = (changes) => bench.move(changes)
@@ -39,45 +39,46 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
   }
 
   const inMode = (modo: Settings['modo']) => () => settings.modo === modo
-  const [cm, metres, flow] = [withUnit('cm'), withUnit('m'), withUnit('L/s')]
-  const inletPressure = () => lab.slider('P1', 'P entrada (abs.)', refresh, withUnit('kPa'))
+  type Amount = Parameters<typeof lab.slider>[0]
+  const amount = (key: Amount, label: string, name: string, unit: string) =>
+    saidAs(lab.slider(key, label, refresh, withUnit(unit)), { name })
+  const inletPressure = () => amount('P1', 'P entrada (abs.)', 'P₁', 'kPa')
   const presets = Object.entries(PipePresets).map(([label, preset]) => lab.entry(label, preset, refresh))
   const controls = [
-    tgRow(lab.segmented('modo', 'Modo', changeMode)),
+    tgRow(unsaid(lab.segmented('modo', 'Modo', changeMode))),
     rowsWhen(lab, () => settings.modo !== 'torricelli', [
-      optional(lab.select('fluido', 'Fluido', refresh)),
-      lab.showWhen(inMode('venturi'), optional(lab.select('mano', 'Manómetro', refresh))),
+      saidAs(lab.select('fluido', 'Fluido', refresh), {
+        value: () => rowById(PipeFluids, settings.fluido).name,
+      }),
+      lab.showWhen(
+        inMode('venturi'),
+        saidAs(lab.select('mano', 'Manómetro', refresh), {
+          value: () => rowById(ManometerLiquids, settings.mano).name,
+        }),
+      ),
     ]),
     rowsWhen(
       lab,
       inMode('tubo'),
-      needed(lab.slider('Q', 'Caudal Q', refresh, flow), inletPressure()),
+      [amount('Q', 'Caudal Q', 'Q', 'L/s'), inletPressure()],
       tgExamples(presets),
       pointControls(lab, refresh),
       tgNote(HOW_TO_SHAPE),
     ),
-    rowsWhen(
-      lab,
-      inMode('venturi'),
-      needed(
-        lab.slider('D1', 'Diámetro D₁', refresh, cm),
-        lab.slider('D2', 'Garganta D₂', refresh, cm),
-        lab.slider('Qv', 'Caudal Q', refresh, flow),
-        optional(lab.slider('Cd', 'Coef. de descarga Cd', refresh), '1'),
-        inletPressure(),
-      ),
-    ),
-    rowsWhen(
-      lab,
-      inMode('torricelli'),
-      needed(
-        lab.slider('H', 'Agua sobre el orificio H', refresh, metres),
-        optional(lab.slider('y', 'Orificio sobre el suelo', refresh, metres)),
-        optional(lab.slider('D', 'Diámetro del tanque', refresh, metres)),
-        optional(lab.slider('d', 'Diámetro del orificio', refresh, cm)),
-        optional(lab.select('orif', 'Orificio', refresh)),
-      ),
-    ),
+    rowsWhen(lab, inMode('venturi'), [
+      amount('D1', 'Diámetro D₁', 'D₁', 'cm'),
+      amount('D2', 'Garganta D₂', 'D₂', 'cm'),
+      amount('Qv', 'Caudal Q', 'Q', 'L/s'),
+      saidAs(lab.slider('Cd', 'Coef. de descarga Cd', refresh), { name: 'Cd' }),
+      inletPressure(),
+    ]),
+    rowsWhen(lab, inMode('torricelli'), [
+      amount('H', 'Agua sobre el orificio H', 'H', 'm'),
+      amount('y', 'Orificio sobre el suelo', 'y', 'm'),
+      amount('D', 'Diámetro del tanque', 'D', 'm'),
+      amount('d', 'Diámetro del orificio', 'd', 'cm'),
+      lab.select('orif', 'Orificio', refresh),
+    ]),
   ]
   return {
     ...bench.view({
@@ -85,8 +86,8 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
       controls,
       transport: transportRow(clock, lab.showWhen(inMode('torricelli'), tgButton('↺ Llenar', refill))),
       overGraph: [
-        rowsWhen(lab, inMode('tubo'), lab.segmented('grafT', 'Gráfica', refresh)),
-        rowsWhen(lab, inMode('torricelli'), lab.segmented('grafK', 'Gráfica', refresh)),
+        rowsWhen(lab, inMode('tubo'), unsaid(lab.segmented('grafT', 'Gráfica', refresh))),
+        rowsWhen(lab, inMode('torricelli'), unsaid(lab.segmented('grafK', 'Gráfica', refresh))),
       ],
     }),
     menu: () => [lab.choices('modo', 'Modo', refill)],

@@ -77,11 +77,10 @@ export function shapedPipe(
     },
     plot: () => plotOf(pipe, fluid, settings.grafT),
     report: () => ({
-      given: shapeOf(nodes),
       headline: [
-        along('v', pipe.nodes, ({ v }) => formatDecimal(v, 3), 'm/s'),
+        `v = ${along(pipe.nodes, ({ v }) => formatDecimal(v, 3), 'm/s')}`,
         !pipe.nodes.some(({ cav }) => cav) &&
-          along('P', pipe.nodes, ({ P }) => formatDecimal(P / 1000), 'kPa'),
+          `P = ${along(pipe.nodes, ({ P }) => formatDecimal(P / 1000), 'kPa')}`,
       ],
       formulas: [
         'A_1v_1 = A_2v_2 = Q',
@@ -112,14 +111,10 @@ export function shapedPipe(
 
 const PIPE_LENGTH = 10
 
-/** A problem gives two or three points, and the others are as somebody has left them. */
-const shapeOf = (nodes: Settings['nodes']): string =>
-  `Puntos 1 a ${nodes.length}: ${along('r', nodes, ({ r }) => formatDecimal(r), 'cm')} · ${along('z', nodes, ({ z }) => formatDecimal(z), 'm')}`
-
 /** What a quantity is at each point, or once where it is the same at all. */
-function along<Node>(name: string, nodes: readonly Node[], read: (node: Node) => string, unit: string) {
+export function along<Node>(nodes: readonly Node[], read: (node: Node) => string, unit: string): string {
   const values = nodes.map(read)
-  return `${name} = ${new Set(values).size > 1 ? values.join('; ') : values[0]} ${unit}`
+  return `${new Set(values).size > 1 ? values.join('; ') : values[0]} ${unit}`
 }
 
 const failureOf = (fluid: Fluid) => (fluid.gas ? 'imposible' : 'cavita')

@@ -1,6 +1,9 @@
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgSlider } from '../../../../kit/frames/tool-parts.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
+import { along } from './pipe.ts'
 import { type FIELDS, NODE } from './settings.ts'
 
 /** Shapes the pipe without a pointer: the choice of a point, and its radius and height. */
@@ -15,7 +18,10 @@ export function pointControls(lab: Lab<typeof FIELDS>, refresh: () => void): HTM
       refresh()
     }
     const { min, max, reach } = NODE[key]
-    return tgSlider(label, 0, min, max, 0.1, reshape, withUnit(unit), undefined, reach)
+    return saidAs(tgSlider(label, 0, min, max, 0.1, reshape, withUnit(unit), undefined, reach), {
+      name: key,
+      value: () => along(settings.nodes, (node) => formatDecimal(node[key]), unit),
+    })
   }
   const [radius, height] = [slider('r', 'Radio r', 'cm'), slider('z', 'Altura z', 'm')]
   const point = tgSlider('Punto', 1, 1, settings.nodes.length, 1, (place) => {
@@ -31,5 +37,5 @@ export function pointControls(lab: Lab<typeof FIELDS>, refresh: () => void): HTM
     height.set(nodes[chosen]!.z)
   }
   lab.watch(show)
-  return [point, radius, height]
+  return [unsaid(point), radius, height]
 }

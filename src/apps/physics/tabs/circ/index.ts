@@ -2,8 +2,6 @@ import {
   type CircularMotionState,
   circularMotionAt,
 } from '../../../../domain/physics/mechanics/circular-motion.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -89,11 +87,9 @@ export default defineTab('movimiento circular', FIELDS, (lab) => {
     isCalculator: true,
     controls: [
       tgRow(
-        needed(
-          optional(lab.slider('R', 'R (m)', restart)),
-          lab.slider('w', 'ω₀ (rad/s)', restart),
-          optional(lab.slider('alpha', 'α (rad/s²)', restart), '0'),
-        ),
+        lab.slider('R', 'R (m)', restart),
+        lab.slider('w', 'ω₀ (rad/s)', restart),
+        lab.slider('alpha', 'α (rad/s²)', restart),
       ),
       lab.checkbox('vecs', 'Vectores', scene.redraw),
     ],

@@ -1,7 +1,6 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { DopplerMediaTable, validateDoppler } from '../../../../domain/physics/waves/doppler.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import {
   tgError,
   tgExamples,
@@ -12,9 +11,9 @@ import {
 } from '../../../../kit/frames/tool-parts.ts'
 import { readValue } from '../../../../kit/written-value.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
+import { sliderTexts } from '../../../../shell/writing/slider.ts'
 import { formatFixed, typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { isShown, leaveExample } from '../../kit/own-values.ts'
 import { DopplerPresets, type DopplerState, type FIELDS, LEAST, MOST, speedLimits } from './settings.ts'
 
 export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redraw: () => void) {
@@ -28,7 +27,7 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
   }
 
   function numberField(key: 'f' | 'v', label: string) {
-    const field = tgTextField(label, '', commit, { w: '6em' })
+    const field = saidAs(tgTextField(label, '', commit, { w: '6em' }), { name: key })
     function refuse(fault: string) {
       tgFill(error, tgError(fault, field))
       return false
@@ -47,33 +46,35 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
     return field
   }
 
-  function speedSlider(key: 'vs' | 'vo', label: string) {
-    const slider = tgSlider(label, 0, 0, 0, 1, (speed) => apply({ [key]: speed }), formatSpeed)
+  function speedSlider(key: 'vs' | 'vo', name: string, whose: string) {
+    const slider = tgSlider(`${name} ${whose}`, 0, 0, 0, 1, (speed) => apply({ [key]: speed }), formatSpeed)
     lab.watch(() => {
       const most = Math.round(speedLimits(settings.v)[key])
       Object.assign(slider.querySelector('input')!, { min: -most, max: most })
       slider.set(settings[key], lab.wanted(key))
     })
-    return optional(slider, '0')
+    // A dot is for a slider that rests in its middle.
+    return saidAs(slider, { name, value: () => sliderTexts.get(slider.control!)!.replace('· ', '') })
   }
 
   const takeMedium = () =>
     apply({ v: DopplerMediaTable.find(({ id }) => id === settings.medio)?.v ?? settings.v })
-  const [v, f] = [numberField('v', 'v de la onda (m/s)'), numberField('f', 'f fuente (Hz)')]
-  const [vs, vo] = [speedSlider('vs', 'vₛ fuente'), speedSlider('vo', 'vₒ observadores A y B')]
-  const examples = () => DopplerPresets.map(([, fields]) => fields(settings.v))
-  const shown = () => examples().find((example) => isShown(settings, example))
-  needed(optional(v, String(DopplerMediaTable[0].v)), f, vs, vo)
-  leaveExample(lab, { v, f, vs, vo }, shown, [{ vs: 0 }, { vo: 0 }], update)
   return [
-    tgRow(lab.select('medio', 'Medio', takeMedium), v, f),
+    tgRow(
+      unsaid(lab.select('medio', 'Medio', takeMedium)),
+      numberField('v', 'v de la onda (m/s)'),
+      numberField('f', 'f fuente (Hz)'),
+    ),
     error,
     h(
       '.row.dp-sliders',
       {},
-      vs,
-      vo,
-      lab.slider('dL', 'd lateral', update, (d) => `${formatFixed(d, 1)} λ₀`),
+      speedSlider('vs', 'vₛ', 'fuente'),
+      speedSlider('vo', 'vₒ', 'observadores A y B'),
+      saidAs(
+        lab.slider('dL', 'd lateral', update, (d) => `${formatFixed(d, 1)} λ₀`),
+        { name: 'd' },
+      ),
     ),
     tgRow(
       lab.checkbox('lam', 'λ sobre el dibujo', redraw),

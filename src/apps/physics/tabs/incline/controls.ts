@@ -1,14 +1,11 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgNote, tgRow, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
-import { isTravelling } from '../../../../shell/undo/typing.ts'
-import { isDoubtful, isOfThisProblem } from '../../../../shell/writing/problem.ts'
+import { sliderTexts } from '../../../../shell/writing/slider.ts'
 import { formatFixed } from '../../kit/format.ts'
 import { gravityControls } from '../../kit/gravity.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { isShown, leaveExample, typeAlong, whenTyped } from '../../kit/own-values.ts'
 import { EXAMPLES, type FIELDS, FRICTION_PAIRS, type Settings } from './settings.ts'
 
 interface Reactions {
@@ -27,40 +24,22 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
     EXAMPLES.map(([label]) => label),
     loadExample,
   )
-  const shownExample = () => EXAMPLES.findIndex(([, fields]) => isShown(settings, fields))
-  lab.watch(() => examples.show(shownExample()))
+  const isShown = ([, fields]: (typeof EXAMPLES)[number]) =>
+    Object.entries(fields).every(([key, value]) => settings[key as keyof Settings] === value)
+  lab.watch(() => examples.show(EXAMPLES.findIndex(isShown)))
 
   function loadExample(index: number) {
     lab.assign(EXAMPLES[index]![1])
     friction.forget()
-    forgetStart()
     reshape()
   }
 
-  const start = optional(lab.slider('s0', 'x₀ (m, desde el pie)', restart, (s0) => `${formatFixed(s0, 2)} m`))
   const velocity = (v0: number) => formatFixed(v0, 1) + (v0 > 0 ? ' ↗' : v0 < 0 ? ' ↙' : '')
-  const length = optional(lab.slider('L', 'L (m)', reshape))
-  const speed = optional(lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity), '0')
-  const [slope, block] = [lab.slider('th', 'θ (°)', reshape, degrees), lab.slider('m', 'm (kg)', restart)]
-  const friction = frictionControls(lab, [slope, block], restart)
-  const force = optional(lab.slider('F', 'F (N)', restart))
-  const tilt = optional(lab.slider('phi', 'φ (° desde el plano)', restart, degrees), '0')
-  const hanging = optional(lab.slider('m2', 'm₂ (kg)', restart))
-  const given = { th: slope, m: block, ...friction.sliders, L: length, v0: speed, s0: start }
-  needed(...Object.values(given))
-  leaveExample(
-    lab,
-    { ...given, F: force, phi: tilt, m2: hanging },
-    () => EXAMPLES[shownExample()]?.[1],
-    EXTRAS,
-    (isOfExample) => {
-      const { v0, L, fuerza, polea } = settings
-      if (isOfExample('s0') && !fuerza && !polea) lab.assign({ s0: v0 > 0 ? 0 : L })
-      forgetStart()
-      reshape()
-    },
-  )
-  const { isPlaced, forget: forgetStart } = startAtEnd(lab, start, [length, speed])
+  const speed = lab.slider('v0', 'v₀ (m/s, + sube)', restart, velocity)
+  saidAs(speed, {
+    value: () => sliderTexts.get(speed.control!)!.replace(/[\d.,]+(?= [↗↙]|$)/, '$& m/s'),
+  })
+  const friction = frictionControls(lab, restart)
 
   const surface = tgSegmented('Superficie', SURFACES, settings.metal ? 'metal' : 'madera', (kind) => {
     lab.assign({ metal: kind === 'metal' })
@@ -68,35 +47,39 @@ export function createControls(lab: Lab<typeof FIELDS>, { restart, reshape, redr
   })
 
   const rows = [
-    tgRow(examples.el, slope, block),
+    tgRow(
+      unsaid(examples.el),
+      lab.slider('th', 'θ (°)', reshape, degrees),
+      lab.slider('m', 'm (kg)', restart),
+    ),
     ...friction.rows,
     gravityControls(lab, restart),
-    tgRow(length, speed, start),
+    tgRow(
+      lab.slider('L', 'L (m)', reshape),
+      speed,
+      lab.slider('s0', 'x₀ (m, desde el pie)', restart, (s0) => `${formatFixed(s0, 2)} m`),
+    ),
     tgRow(lab.checkbox('fuerza', 'Fuerza aplicada F', reshape)),
-    lab.showWhen(() => settings.fuerza, tgRow(force, tilt)),
+    lab.showWhen(
+      () => settings.fuerza,
+      tgRow(lab.slider('F', 'F (N)', restart), lab.slider('phi', 'φ (° desde el plano)', restart, degrees)),
+    ),
     tgRow(lab.checkbox('polea', 'Polea en la cima con masa colgante m₂', reshape)),
-    lab.showWhen(() => settings.polea, tgRow(hanging)),
+    lab.showWhen(() => settings.polea, tgRow(lab.slider('m2', 'm₂ (kg)', restart))),
     tgRow(
       lab.checkbox('dcl', 'Diagrama de cuerpo libre', redraw),
       lab.checkbox('comps', 'Componentes del peso', redraw),
       lab.checkbox('ejes', 'Ejes inclinados', redraw),
-      surface,
+      unsaid(surface),
     ),
     tgNote(
       'Arrastra el anillo de la cima (el de la flecha curva ⇅) para cambiar θ, o el bloque para elegir dónde empieza. Pausa la animación para arrastrar.',
     ),
   ]
-  /** A block that nobody placed, and that is pushed against its end of the slope, begins at the other. False when it stays. */
-  function turnStart() {
-    if (isPlaced()) return false
-    lab.assign({ s0: settings.s0 > 0 ? 0 : settings.L })
-    forgetStart()
-    return true
-  }
-  return { rows, loadExample, turnStart }
+  return { rows, loadExample }
 }
 
-function frictionControls(lab: Lab<typeof FIELDS>, slope: readonly HTMLElement[], restart: () => void) {
+function frictionControls(lab: Lab<typeof FIELDS>, restart: () => void) {
   const warning = (follower: 'mus' | 'muk', taken: string) =>
     lab.showWhen(
       () => lab.wanted(follower) !== lab.settings[follower],
@@ -121,72 +104,18 @@ function frictionControls(lab: Lab<typeof FIELDS>, slope: readonly HTMLElement[]
     forget()
     restart()
   }
-  const slider = (key: 'mus' | 'muk', label: string) =>
-    optional(
-      lab.slider(key, label, move, (mu) => formatFixed(mu, 2)),
-      '0',
+  const slider = (key: 'mus' | 'muk', name: string, kind: string) =>
+    saidAs(
+      lab.slider(key, `${name}, ${kind}`, move, (mu) => formatFixed(mu, 2)),
+      { name },
     )
-  const coefficients = [slider('mus', 'μₛ, estático'), slider('muk', 'μₖ, dinámico')] as const
-  oneForBoth(coefficients, slope, () => `${lab.settings.th} ${lab.settings.m}`)
   return {
-    rows: [tgRow(...coefficients, pairs.el), warning('mus', 'μₛ = μₖ'), warning('muk', 'μₖ = μₛ')],
-    sliders: { mus: coefficients[0], muk: coefficients[1] },
+    rows: [
+      tgRow(slider('mus', 'μₛ', 'estático'), slider('muk', 'μₖ', 'dinámico'), unsaid(pairs.el)),
+      warning('mus', 'μₛ = μₖ'),
+      warning('muk', 'μₖ = μₛ'),
+    ],
     forget,
-  }
-}
-
-/** Each as it is without an example. */
-const EXTRAS: Partial<Settings>[] = [
-  { v0: 0 },
-  { L: 5 },
-  { fuerza: false, F: 20, phi: 0 },
-  { polea: false, m2: 2 },
-]
-
-/**
- * A block whose start no problem tells is let go at the top, or thrown up from the foot. One that was placed stays there while
- * the slope is the same, and so does one that is pulled.
- */
-function startAtEnd(lab: Lab<typeof FIELDS>, start: HTMLElement, written: readonly HTMLElement[]) {
-  const { settings } = lab
-  const slope = () => `${settings.th} ${settings.m}`
-  let placed = ''
-  let known = lab.wanted('s0')
-  lab.watch(() => {
-    if (known === lab.wanted('s0')) return
-    known = lab.wanted('s0')
-    placed = isTravelling ? '' : slope()
-  })
-  const forget = () => (placed = '')
-  const isPlaced = () => placed === slope()
-  for (const slider of written) {
-    whenTyped(slider, (field) => {
-      if (isPlaced() || settings.fuerza || settings.polea) return
-      typeAlong(field, start, String(settings.v0 > 0 ? 0 : settings.L))
-      forget()
-    })
-  }
-  return { isPlaced, forget }
-}
-
-/**
- * Most problems give one coefficient of friction. The one that is written for another block or slope, before or after that, is
- * both until the other one is written, too: that of the last problem would hold a block that slides.
- */
-function oneForBoth(sliders: readonly HTMLElement[], slope: readonly HTMLElement[], problem: () => string) {
-  let known = ''
-  const fieldOf = (slider: HTMLElement) => slider.querySelector<HTMLInputElement>('.tg-sval')!
-  for (const control of [...sliders, ...slope]) {
-    whenTyped(control, (typed) => {
-      const given = sliders.filter((slider) => {
-        const field = fieldOf(slider)
-        return isOfThisProblem(field) && !isDoubtful(field)
-      })
-      if (known === problem() || !given.length) return
-      known = problem()
-      const other = sliders.find((slider) => !given.includes(slider))
-      if (other) typeAlong(typed, other, fieldOf(given[0]!).value)
-    })
   }
 }
 

@@ -92,7 +92,6 @@ export default defineTab('plano inclinado', FIELDS, (lab) => {
   function restart() {
     try {
       solution = solveIncline(modelInput(settings))
-      if (solution.tFin === 0 && controls.turnStart()) solution = solveIncline(modelInput(settings))
       tgFill(failure)
     } catch (error) {
       solution = null

@@ -1,5 +1,4 @@
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { formatFixed } from '../../kit/format.ts'
 import './style.css'
 import { orbitPeriod, orbitStateAt, phaseTowards } from '../../../../domain/physics/mechanics/orbit.ts'
@@ -93,7 +92,7 @@ export default defineTab('leyes de Kepler', FIELDS, (lab) => {
     ...simulationView({
       isCalculator: true,
       controls: [
-        tgRow(lab.segmented('law', 'Ley de Kepler', changeLaw)),
+        tgRow(unsaid(lab.segmented('law', 'Ley de Kepler', changeLaw))),
         ...createControls(lab, { rebuild, reshape, redraw: scene.redraw, openCalculator }),
       ],
       scene: scene.el,
@@ -123,20 +122,13 @@ function createControls(
     lab.assign({ body: 'otro' })
     reshape()
   }
-  /** Another orbit has not the eccentricity of the body that stood there. */
-  function resize() {
-    if (chosenBody(settings)) lab.assign({ e: 0 })
-    customise()
-  }
   return [
     lab.showWhen(
       () => settings.law !== 'l3',
       tgRow(
-        lab.select('body', 'Cuerpo', chooseBody),
-        needed(
-          lab.slider('a', 'a (UA)', resize, formatOrbitNumber),
-          optional(lab.slider('e', 'e', customise, (e) => formatFixed(e, 3))),
-        ),
+        unsaid(lab.select('body', 'Cuerpo', chooseBody)),
+        lab.slider('a', 'a (UA)', customise, formatOrbitNumber),
+        lab.slider('e', 'e', customise, (e) => formatFixed(e, 3)),
       ),
     ),
     lab.showWhen(
@@ -146,14 +138,14 @@ function createControls(
     lab.showWhen(
       () => settings.law === 'l2',
       tgRow(
-        lab.slider('sectors', 'sectores N', rebuild),
+        saidAs(lab.slider('sectors', 'sectores N', rebuild), { name: 'N' }),
         lab.checkbox('vecs', 'Radio vector y velocidad', redraw),
       ),
     ),
     lab.showWhen(
       () => settings.law === 'l3',
       tgRow(
-        lab.segmented('group', 'Planetas', reshape),
+        unsaid(lab.segmented('group', 'Planetas', reshape)),
         tgExamples([{ label: 'Calculadora de periodos', run: openCalculator }], 'Ir a'),
       ),
     ),

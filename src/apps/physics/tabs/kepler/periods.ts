@@ -6,7 +6,7 @@ import {
 } from '../../../../domain/physics/mechanics/orbit.ts'
 import { bodyPeriod, KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import { clearFaults } from '../../../../kit/frames/answer.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { selectOldValue } from '../../../../shell/writing/field.ts'
@@ -54,9 +54,12 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
     calculate()
   }
   const fields = {
-    a: lab.textField('calcA', 'a (UA)', edited('a'), { w: '11ch' }),
-    T: lab.textField('calcT', 'T (años)', edited('T'), { w: '11ch' }),
-    M: optional(lab.textField('calcM', 'M central (M☉)', calculate, { w: '11ch' }), '1'),
+    // The formula shows which one was given, and gives the other.
+    a: unsaid(lab.textField('calcA', 'a (UA)', edited('a'), { w: '11ch' })),
+    T: unsaid(lab.textField('calcT', 'T (años)', edited('T'), { w: '11ch' })),
+    M: saidAs(lab.textField('calcM', 'M central (M☉)', calculate, { w: '11ch', placeholder: '1' }), {
+      name: 'M',
+    }),
   }
   const row = tgRow(Object.values(fields))
 

@@ -1,9 +1,7 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
 import { approximateRatio } from '../../../../domain/physics/waves/lissajous.ts'
-import { controlOf } from '../../../../kit/frames/belonging.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { drawnInQuestion } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import {
   tgButton,
   tgExamples,
@@ -103,24 +101,22 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
   lab.watch(() => phases.set(String(settings.delta)))
   const tenths = (value: number) => formatFixed(value, 1)
 
-  const [ratio, phase, ...signals] = needed(
-    ratioField(lab, change),
-    lab.slider('delta', 'δ', setPhase, (degrees) => `${formatDecimal(degrees, 4)}°`, withinTurn),
-    lab.slider('A', 'A (div)', change, tenths),
-    lab.slider('B', 'B (div)', change, tenths),
-    lab.slider('a', 'a (ωx)', change, formatDecimal),
-    lab.slider('b', 'b (ωy)', change, formatDecimal),
-  )
-  // The answer begins with their ratio.
-  for (const one of [ratio, ...signals.slice(2)]) drawnInQuestion.add(controlOf(one))
-
   return {
     ...simulationView({
       controls: [
         tgExamples(presets, 'Figuras de partida'),
-        tgRow(signals),
-        tgRow(ratio),
-        tgRow(phase, phases),
+        tgRow(
+          lab.slider('A', 'A (div)', change, tenths),
+          lab.slider('B', 'B (div)', change, tenths),
+          // Their ratio tells of both.
+          unsaid(lab.slider('a', 'a (ωx)', change, formatDecimal)),
+          unsaid(lab.slider('b', 'b (ωy)', change, formatDecimal)),
+        ),
+        tgRow(saidAs(ratioField(lab, change), { name: 'a:b' })),
+        tgRow(
+          lab.slider('delta', 'δ', setPhase, (degrees) => `${formatDecimal(degrees, 4)}°`, withinTurn),
+          unsaid(phases),
+        ),
         tgRow(
           lab.checkbox('deriva', 'Desfase que deriva', () =>
             setPhase({ delta: roundPhase(run.phaseAt(run.t)) }),
@@ -131,8 +127,10 @@ export default defineTab('figuras de Lissajous', FIELDS, (lab) => {
           ),
         ),
         tgRow(
-          lab.slider('tau', 'Persistencia', scope.redraw, (tau) =>
-            tau === FIELDS.tau.max ? '∞' : `${tenths(tau)} s`,
+          unsaid(
+            lab.slider('tau', 'Persistencia', scope.redraw, (tau) =>
+              tau === FIELDS.tau.max ? '∞' : `${tenths(tau)} s`,
+            ),
           ),
         ),
         tgRow(

@@ -1,5 +1,4 @@
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -102,7 +101,7 @@ export default defineTab('péndulos', FIELDS, (lab) => {
     ...simulationView({
       isCalculator: true,
       controls: [
-        tgRow(lab.segmented('mode', 'Péndulo', restart)),
+        tgRow(unsaid(lab.segmented('mode', 'Péndulo', restart))),
         lab.showWhen(isSimple, simpleControls(lab, restart, showOther)),
         lab.showWhen(() => !isSimple(), doubleControls(lab, restart, showOther)),
         gravityControls(lab, restart),
@@ -125,11 +124,9 @@ export default defineTab('péndulos', FIELDS, (lab) => {
 
 function simpleControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: () => void) {
   return tgRow(
-    needed(
-      lab.slider('L', 'L (m)', restart),
-      optional(lab.slider('m', 'm (kg)', restart)),
-      optional(lab.slider('th0', 'θ₀', restart, inDegrees)),
-    ),
+    lab.slider('L', 'L (m)', restart),
+    lab.slider('m', 'm (kg)', restart),
+    lab.slider('th0', 'θ₀', restart, inDegrees),
     lab.checkbox('small', 'Péndulo de ángulo pequeño', redraw),
     lab.checkbox('vecs', 'Velocidad, peso y tensión', redraw),
   )
@@ -137,12 +134,12 @@ function simpleControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
 
 function doubleControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: () => void) {
   return tgRow(
-    optional(lab.slider('m1', 'm₁ (kg)', restart)),
-    optional(lab.slider('m2', 'm₂ (kg)', restart)),
-    optional(lab.slider('L1', 'L₁ (m)', restart)),
-    optional(lab.slider('L2', 'L₂ (m)', restart)),
-    optional(lab.slider('th1', 'θ₁', restart, inDegrees)),
-    optional(lab.slider('th2', 'θ₂', restart, inDegrees)),
+    lab.slider('m1', 'm₁ (kg)', restart),
+    lab.slider('m2', 'm₂ (kg)', restart),
+    lab.slider('L1', 'L₁ (m)', restart),
+    lab.slider('L2', 'L₂ (m)', restart),
+    lab.slider('th1', 'θ₁', restart, inDegrees),
+    lab.slider('th2', 'θ₂', restart, inDegrees),
     lab.checkbox('twin', 'Gemelo con 0,01° más en θ₂', redraw),
   )
 }

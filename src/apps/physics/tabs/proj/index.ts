@@ -4,20 +4,17 @@ import {
   type ProjectileRun,
   projectileStateAt,
 } from '../../../../domain/physics/mechanics/projectile.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
-import { tgFill, tgNote, tgRow, tgRunButton, tgSlider } from '../../../../kit/frames/tool-parts.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
+import { tgFill, tgNote, tgRow, tgRunButton } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { snapTo } from '../../kit/fields.ts'
 import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
-import { defineTab, type Lab, simulationView } from '../../kit/lab.ts'
+import { defineTab, simulationView } from '../../kit/lab.ts'
 import { setText, wrappedTable } from '../../kit/readouts.ts'
 import { drawScene, sceneBounds } from './scene.ts'
-import { DRAG_SLIDERS, FIELDS, type Flights, flightsOf, type Settings } from './settings.ts'
+import { FIELDS, type Flights, flightsOf, type Settings } from './settings.ts'
 
 export default defineTab('tiro parabólico', FIELDS, (lab) => {
   const { settings } = lab
-  if (settings.drag !== 'none') settings.k = snapTo(DRAG_SLIDERS[settings.drag].range, settings.k)
   let flights: Flights
   let t = 0
 
@@ -71,19 +68,21 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
     ...simulationView({
       controls: [
         tgRow(
-          needed(
-            lab.slider('v0', 'v₀ (m/s)', change),
-            lab.slider('deg', 'θ', change, (deg) => `${formatDecimal(deg)}°`),
-            optional(lab.slider('h0', 'h₀ (m)', change), '0'),
-            optional(lab.slider('g', 'g (m/s²)', change), '9.81'),
-          ),
+          lab.slider('v0', 'v₀ (m/s)', change),
+          lab.slider('deg', 'θ', change, (deg) => `${formatDecimal(deg)}°`),
+          lab.slider('h0', 'h₀ (m)', change),
+          lab.slider('g', 'g (m/s²)', change),
         ),
-        airControls(lab, change),
+        tgRow(
+          unsaid(lab.segmented('drag', 'Aire', change)),
+          lab.showWhen(() => settings.drag === 'linear', lab.slider('linear', 'b/m (s⁻¹)', change)),
+          lab.showWhen(() => settings.drag === 'quad', lab.slider('quad', 'c/m (m⁻¹)', change)),
+        ),
         tgRow(
           lab.checkbox('comp', 'Ángulo complementario', () => scene.fit()),
           lab.checkbox('vecs', 'Vectores v y a', scene.redraw),
           lab.checkbox('comps', 'Componentes vₓ, v_y', scene.redraw),
-          lab.slider('vscale', 'escala', scene.redraw, (scale) => `${formatFixed(scale, 1)}×`),
+          unsaid(lab.slider('vscale', 'escala', scene.redraw, (scale) => `${formatFixed(scale, 1)}×`)),
         ),
       ],
       scene: scene.el,
@@ -95,31 +94,6 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
     render: () => void (t > 0 && t < flights.active.T && clock.play()),
   }
 })
-
-function airControls(lab: Lab<typeof FIELDS>, change: () => void) {
-  const { settings } = lab
-  function setCoefficient(k: number) {
-    lab.assign({ k })
-    change()
-  }
-  const sliders = (['linear', 'quad'] as const).map((law) => {
-    const { label, range } = DRAG_SLIDERS[law]
-    const slider = tgSlider(
-      label,
-      settings.k,
-      range.min,
-      range.max,
-      range.step,
-      setCoefficient,
-      formatDecimal,
-    )
-    lab.watch(() => slider.set(settings.k))
-    return lab.showWhen(() => settings.drag === law, optional(slider))
-  })
-  const chooseLaw = () =>
-    setCoefficient(DRAG_SLIDERS[settings.drag === 'quad' ? 'quad' : 'linear'].range.defaults())
-  return tgRow(lab.segmented('drag', 'Aire', chooseLaw), sliders)
-}
 
 function describeFlights({ ideal, inAir, active }: Flights, settings: Settings) {
   const loss = (air: ProjectileRun, figure: 'R' | 'vImpact') =>

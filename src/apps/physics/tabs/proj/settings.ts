@@ -1,5 +1,4 @@
 import { simulateProjectile } from '../../../../domain/physics/mechanics/projectile.ts'
-import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
 import { gravityField, named, ranged, type SettingsOf } from '../../kit/fields.ts'
 
@@ -9,7 +8,9 @@ export const FIELDS = {
   h0: ranged(0, 0, 100, 0.5, [0, 1e5]),
   g: gravityField,
   drag: named({ none: 'Sin aire', linear: 'Lineal', quad: 'Cuadrático' }),
-  k: saved.between(0.2, 0.001, 2),
+  /** The coefficient of each law: b/m in s⁻¹, and c/m in m⁻¹. */
+  linear: ranged(0.2, 0.01, 2, 0.01),
+  quad: ranged(0.01, 0.001, 0.1, 0.001),
   comp: false,
   vecs: true,
   comps: true,
@@ -19,18 +20,14 @@ export const FIELDS = {
 
 export type Settings = SettingsOf<typeof FIELDS>
 
-/** What `k` is under each law. */
-export const DRAG_SLIDERS = {
-  linear: { label: 'b/m (s⁻¹)', range: ranged(0.2, 0.01, 2, 0.01) },
-  quad: { label: 'c/m (m⁻¹)', range: ranged(0.01, 0.001, 0.1, 0.001) },
-}
-
 export type Flights = ReturnType<typeof flightsOf>
 
 /** The flights that are compared. The ball follows the active one. */
 export function flightsOf(settings: Settings) {
-  const ideal = simulateProjectile({ ...settings, drag: 'none' })
-  const inAir = settings.drag === 'none' ? null : simulateProjectile(settings)
-  const complementary = simulateProjectile({ ...settings, drag: 'none', deg: 90 - Math.max(0, settings.deg) })
+  const { drag, deg } = settings
+  const inVacuum = { ...settings, drag: 'none', k: 0 } as const
+  const ideal = simulateProjectile(inVacuum)
+  const inAir = drag === 'none' ? null : simulateProjectile({ ...settings, k: settings[drag] })
+  const complementary = simulateProjectile({ ...inVacuum, deg: 90 - Math.max(0, deg) })
   return { ideal, inAir, complementary, active: inAir ?? ideal }
 }

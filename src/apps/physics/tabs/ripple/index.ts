@@ -1,6 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import './style.css'
 import {
   tgButton,
@@ -15,7 +14,6 @@ import {
 import { ARROWS } from '../../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
-import { isShown, leaveExample } from '../../kit/own-values.ts'
 import { setText } from '../../kit/readouts.ts'
 import { startRun } from './run.ts'
 import {
@@ -115,34 +113,30 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
     (degrees) => `${formatDecimal(degrees)}°`,
   )
   lab.watch(() => gap.set(separation(settings)))
-  /** Whoever types the values of a preset has not chosen it. */
-  let chosen: Partial<RippleTankState> | undefined
   const presets = RipplePresets.map(([label, { lam, grados, a }]) => ({
     label,
     run() {
-      chosen = { lam, fase: radians(grados) }
       lead.set(grados)
       apply({ lam, fase: radians(grados), coh: true, atenua: false, ...placeUpright(a) })
     },
   }))
-  const wave = lab.slider('lam', 'Longitud de onda λ', apply, length)
-  const shownPreset = () => (chosen && isShown(settings, chosen) ? chosen : undefined)
-  leaveExample(lab, { lam: wave, f1: gap, fase: lead }, shownPreset, [{ fase: 0 }], () => {
-    chosen = undefined
-    lead.set(phaseDegrees(settings))
-    apply()
-  })
   apply()
 
   return {
     ...simulationView({
       controls: [
-        h('.row.rp-sliders', {}, needed(wave, gap, optional(lead, '0'))),
+        h(
+          '.row.rp-sliders',
+          {},
+          saidAs(lab.slider('lam', 'Longitud de onda λ', apply, length), { name: 'λ' }),
+          saidAs(gap, { name: 'a' }),
+          saidAs(lead, { name: 'Δφ' }),
+        ),
         tgRow(
           lab.checkbox('coh', 'Coherentes', apply),
           lab.checkbox('lineas', 'Nodales y ventrales', tank.pide),
           lab.checkbox('atenua', 'Amplitud con caída 1/√r', apply),
-          lab.segmented('vista', 'Vista', apply),
+          unsaid(lab.segmented('vista', 'Vista', apply)),
         ),
         tgExamples(presets, 'Montajes de partida'),
         tgRow(tgButton('Fuentes en vertical', () => apply(placeUpright(separation(settings))))),

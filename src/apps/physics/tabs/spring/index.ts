@@ -1,6 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import './style.css'
 import {
   criticalDamping,
@@ -133,15 +132,13 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
   )
   lab.watch(() => frequency.set(settings.w / naturalFrequency()))
   return [
-    tgRow(lab.segmented('mode', 'Montaje', restart)),
+    tgRow(unsaid(lab.segmented('mode', 'Montaje', restart))),
     tgRow(
-      needed(lab.slider('m', 'm (kg)', restart), lab.slider('k', 'k (N/m)', restart)),
-      optional(lab.slider('x0', 'x₀ (m)', restart), '0'),
-      optional(lab.slider('v0', 'v₀ (m/s)', restart), '0'),
-      optional(
-        lab.slider('b', 'b (kg/s)', restart, (b) => formatFixed(b, 2)),
-        '0',
-      ),
+      lab.slider('m', 'm (kg)', restart),
+      lab.slider('k', 'k (N/m)', restart),
+      lab.slider('x0', 'x₀ (m)', restart),
+      lab.slider('v0', 'v₀ (m/s)', restart),
+      lab.slider('b', 'b (kg/s)', restart, (b) => formatFixed(b, 2)),
     ),
     tgRow(
       tgButton('b = b_c (crítico)', () => setDamping(criticalDamping(settings.m, settings.k)), {
@@ -155,8 +152,8 @@ function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: ()
       h(
         '.row.sp-drive',
         {},
-        optional(lab.slider('F0', 'F₀ (N)', restart)),
-        optional(frequency),
+        lab.slider('F0', 'F₀ (N)', restart),
+        frequency,
         tgButton('ω = ω₀ (resonancia)', () => setFrequency(1)),
       ),
     ),
