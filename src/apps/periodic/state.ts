@@ -44,9 +44,7 @@ export const periodicSchema = saved.record({
       v: '36',
       u: saved.choice(['g', 'mol', 'part']),
       eq: 'H2 + O2 -> H2O',
-      /** What is asked of one reaction, `de`: none of it belongs to another. */
       pedido: {
-        de: 'H2 + O2 -> H2O',
         /** By the reactants' formulas. */
         datos: saved.dictionary({ v: '', u: saved.choice(['g', 'mol']) }, 250, {
           H2: { v: '4', u: 'g' },

@@ -30,23 +30,6 @@ export const HOMOGENEITY_EXAMPLES = [
   ['v = sqrt(2*g*h) + t', ''],
 ] as const
 
-/**
- * Whether units that were declared for another formula may hold for this one, too: they are of its letters, and it is true with them.
- * Else T is no longer a temperature, nor R a radius.
- */
-export function mayHoldFor(formula: string, declarations: string): boolean {
-  try {
-    const units = unitsOf(declarations)
-    const names = namesIn(unitsText(formula, units)).map(plainName)
-    return (
-      Object.keys(units).every((name) => names.includes(plainName(name))) &&
-      checkFormula(formula, declarations).homogeneous
-    )
-  } catch {
-    return false
-  }
-}
-
 export const PI_EXAMPLES = [
   ['Péndulo simple', 'T: s; L: m; g: m/s^2; m: kg'],
   ['Arrastre de una esfera', 'F: N; rho: kg/m^3; v: m/s; D: m; mu: Pa*s'],
@@ -81,8 +64,22 @@ const namesIn = (formula: string): string[] => formula.match(/\p{L}\w*/gu) ?? []
 const plainName = (name: string) =>
   prettyVariableName(withUsualSigns(name).normalize('NFKC')).replace(/[_'′]/g, '')
 
-export function checkFormula(formula: string, declarations: string): HomogeneityResult {
-  const units = unitsOf(declarations)
+/**
+ * Units that were declared for E stay when another formula is written, where E may be a field. What is true without them is not called
+ * false: `isOpen`, and the message says both.
+ */
+export function checkFormula(
+  formula: string,
+  declarations: string,
+): HomogeneityResult & { isOpen?: boolean } {
+  const declared = judged(formula, unitsOf(declarations))
+  const usual = declared.ok && !declared.homogeneous && declarations.trim() ? judged(formula, {}) : declared
+  if (!usual.homogeneous || usual === declared) return declared
+  const message = `Con las unidades declaradas NO es homogénea. Sin ellas sí, con ${usual.assumed.join(', ')}.`
+  return { ...declared, message, isOpen: true }
+}
+
+function judged(formula: string, units: Record<string, string>): HomogeneityResult {
   try {
     // Both values of −b ± √Δ are measured in the same.
     const oneValue = formula.replace(/[±∓](?! ?[\d.])/g, '+')

@@ -16,7 +16,7 @@ import {
   valueIn,
   valueNote,
 } from './conversion.ts'
-import { checkFormula, findGroups, HOMOGENEITY_EXAMPLES, mayHoldFor, PI_EXAMPLES } from './dimensional.ts'
+import { checkFormula, findGroups, HOMOGENEITY_EXAMPLES, PI_EXAMPLES } from './dimensional.ts'
 import { asFactor, CALCULATION_EXAMPLES, evaluateLine, evaluateTyped, suggest } from './line.ts'
 import { unitsSchema } from './state.ts'
 
@@ -458,7 +458,9 @@ test.each([
     expect(checkFormula(formula, one)).toMatchObject({
       ok: true,
       homogeneous: false,
-      message: expect.stringMatching(/^NO es homogénea con \S+: .*declara su unidad\.$/),
+      message: expect.stringMatching(
+        /^NO es homogénea con \S+: .*declara su unidad\.$|^Con las unidades declaradas NO/,
+      ),
     })
     expect(checkFormula(formula, other).homogeneous).toBe(true)
   },
@@ -503,12 +505,12 @@ test('the decibel, which is no unit here, is no product of days and bytes', () =
 })
 
 test.each([
-  ['another formula', 'P: Pa; T: K', 'T = 2*pi*sqrt(L/g)', false],
-  ['one with a letter more, where R is no radius', 'V: m^3; R: m', 'V = R·I', false],
-  ['one without its square', 'T: s', 'ΔG = ΔH - T·ΔS', false],
-  ['a correction', 'd: km; t: h', 'v = d/t + a*t', true],
-  ['the formula that they waited for', 'k: N/m; x: m', 'F = k*x', true],
-  ['its other spelling', 'v_0: km/h', 'x = v₀·t', true],
-])('declared units and %s', (_, units, formula, count) => {
-  expect(mayHoldFor(formula, units)).toBe(count)
+  ['E: J; m: kg', 'E = F/q', true],
+  ['P: Pa; T: K', 'T = 2*pi*sqrt(L/g)', true],
+  ['V: m^3; R: m', 'V = R·I', true],
+  ['E: J; m: kg', 'E = F·q', undefined],
+  ['d: km; t: h', 'v = d/t²', undefined],
+])('units that were declared for another formula, %s, do not make %s false', (units, formula, isOpen) => {
+  expect(checkFormula(formula, units)).toMatchObject({ homogeneous: false })
+  expect(checkFormula(formula, units).isOpen).toBe(isOpen)
 })

@@ -25,16 +25,6 @@ const NOT_POSITIVE = {
   n: 'La cantidad n tiene que ser positiva.',
 }
 
-/**
- * Whether an exercise gives such a number in that unit: a gas has no 2 mmHg, but 2 atm, no 5 mL, but 5 L, and 298 are kelvins. Any
- * unit may stand beside what is no number.
- */
-export function isUsualUnit(variable: 'P' | 'V' | 'T', value: number | null, unit: string): boolean {
-  if (!value) return true
-  if (variable === 'T') return unit === 'K' || value < 273
-  return value * parseUnit(unit).factor >= { P: 1000, V: 1e-5 }[variable]
-}
-
 /** Solves PV = nRT for the one that is null, in the unit chosen for it. */
 export function idealGas({ uP = 'atm', uV = 'L', uT = 'K', ...given }: GasState) {
   const variables = Object.keys(NOT_POSITIVE) as Variable[]

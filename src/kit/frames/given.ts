@@ -46,6 +46,8 @@ const ASIDE = '.beside-figure, .plot, .tg-examples, .example-list, table, [role=
 export function sayWhatIsGiven(pane: HTMLElement): void {
   const answered = new WeakMap<Element, string>()
   const lines = new WeakMap<Element, HTMLElement>()
+  /** Under which name a field was told of: what was Ka may be Kb now. */
+  const names = new WeakMap<Element, string>()
 
   function say(answer: Element, fields: readonly FieldOrList[]) {
     const line = lines.get(answer) ?? h('p.note.given')
@@ -54,7 +56,8 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
     for (const field of fields) if (!field.closest('[data-edited]')) answered.set(field, cut(textOf(field)))
     const given = fields.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const pairs = given.map((field) => [nameOf(field), answered.get(field)!] as const)
-    const gone = goneTexts(fields).map(([field, text]) => `${nameOf(field)} ${text}`)
+    for (const field of given) names.set(field, nameOf(field))
+    const gone = goneTexts(fields).map(([field, text]) => `${names.get(field) ?? nameOf(field)} ${text}`)
     const text = JSON.stringify([pairs, gone])
     const isEmpty = answer.textContent === (answer.contains(line) ? line.textContent : '')
     if (isEmpty || text === '[[],[]]') return line.remove()
@@ -120,7 +123,8 @@ function textOf(field: FieldOrList): string {
   if (field.type === 'checkbox') return field.checked && sayings.has(field) ? 'sí' : ''
   if (field.matches('.segmented')) return field.querySelector('[aria-pressed="true"]')?.textContent ?? ''
   if (field instanceof HTMLSelectElement) {
-    const isBesideAmount = field.labels[0] && field.labels[0].control !== field
+    // A label around an amount and its unit is that of the amount.
+    const isBesideAmount = (field.closest('label')?.control ?? field) !== field
     return field.value && !isBesideAmount ? field.selectedOptions[0]!.text : ''
   }
   const text = (sliderTexts.get(field) ?? field.value)

@@ -35,7 +35,7 @@ export function surplusOf<Given>(given: readonly Given[], written: readonly Give
 
 /**
  * An owner may give a field another meaning, as Ka is Kb under «base débil»: what it holds goes with the old one, and is back with
- * that. `meaning` tells which one it has now.
+ * that. `meaning` tells which one it has now, or '' where it has none: that changes nothing.
  */
 export function emptyWithMeaning(
   field: FormField,
@@ -47,10 +47,12 @@ export function emptyWithMeaning(
   let known = meaning()
   for (const owner of owners.map(controlOf))
     writeAlong(owner, () => {
-      if (known === meaning()) return []
-      texts.set(known, control.value)
-      known = meaning()
-      return [[control, texts.get(known) ?? '']]
+      const [last, now] = [known, meaning() || known]
+      known = now
+      // What was written before it had any is meant for the first.
+      if (!last || now === last) return []
+      texts.set(last, control.value)
+      return [[control, texts.get(now) ?? '']]
     })
 }
 

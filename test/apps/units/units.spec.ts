@@ -87,19 +87,18 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByRole('alert')).toContainText('dos veces')
   })
 
-  test('the units of an example go with its formula, and come back with it', async ({ app, page }) => {
+  test('what was chosen and declared stays beside another search and another formula', async ({ app }) => {
     await app.open('units')
+    await app.tab('Constantes')
+    const category = app.screen.getByLabel('Categoría')
+    await category.selectOption('Electromagnéticas')
+    await app.screen.getByLabel('Buscar constante').fill('boltzmann')
+    await expect(app.screen.getByText(/^0 constantes · \d+ fuera de este filtro/)).toBeVisible()
+    await expect(category).toHaveValue('Electromagnéticas')
     await app.tab('Dimensional')
-    const [formula, units] = ['Fórmula', 'Unidades de las variables'].map((name) =>
-      app.screen.getByRole('textbox', { name, exact: true }),
-    )
-    await formula!.click()
-    await page.keyboard.type('E = F/q')
-    await expect(units!).toHaveValue('')
-    await page.keyboard.press('Enter')
-    await expect(app.screen.locator('.tg-out .verdict')).toHaveAttribute('data-ok', 'true')
-    await page.keyboard.press('Control+z')
-    await expect(formula!).toHaveValue('E = m*c^2')
-    await expect(units!).toHaveValue('E: J; m: kg')
+    await app.screen.getByRole('textbox', { name: 'Fórmula', exact: true }).fill('E = F/q')
+    await app.press('enter')
+    await expect(app.screen.locator('.tg-out .given')).toHaveText('Fórmula E = F/q · Unidades E: J; m: kg')
+    await expect(app.screen.locator('.tg-out .verdict')).toContainText('Sin ellas sí, con E: campo eléctrico')
   })
 })

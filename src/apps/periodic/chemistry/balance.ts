@@ -1,5 +1,6 @@
 import { prettyFormula } from '../../../domain/chemistry/formula.ts'
 import { balanceEquation } from '../../../domain/chemistry/reactions/balance.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { tgButton, tgRow, tgTable } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, periodicField, plainOptions, suggestionChips } from '../controls.ts'
@@ -23,7 +24,7 @@ export function createBalanceTool(
   const output = h('.tg-out')
   const masses = tgButton('Calcular masas', () => weigh(record.eq), { title: 'Masas de esta reacción' })
   const update = () => showResult(output, () => workedBalance(record.eq, masses))
-  const input = bindControls(record, update).text('eq', 'Ecuación química', EXAMPLES[0])
+  const input = unsaid(bindControls(record, update).text('eq', 'Ecuación química', EXAMPLES[0]))
   update()
   return {
     el: h(

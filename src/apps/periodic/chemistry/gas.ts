@@ -1,22 +1,17 @@
 import {
   idealGas,
-  isUsualUnit,
   PRESSURE_UNITS,
   TEMPERATURE_UNITS,
   VOLUME_UNITS,
 } from '../../../domain/chemistry/ideal-gas.ts'
 import { formatSignificant, readOptional } from '../../../domain/chemistry/numbers.ts'
-import { readNumeral } from '../../../engines/typed/numerals.ts'
-import { onlyLatest } from '../../../kit/frames/belonging.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { onlyLatest } from '../../../kit/frames/only-latest.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField, plainOptions } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import { type ChemTool, createAnswer } from './tool.ts'
-import { keepWhileUsual } from './usual-unit.ts'
 
 export function createGasTool(context: PeriodicTabContext): ChemTool {
   const answer = createAnswer(context, 'gas', 'Resultado', (fields) => {
@@ -31,19 +26,18 @@ export function createGasTool(context: PeriodicTabContext): ChemTool {
     return { value: valor, shown: [tiles, explainedSteps(pasos)] }
   })
   const { number, select } = bindControls(context.state.quimica.gas, answer.update)
-  const withUnit = (key: 'P' | 'V' | 'T', label: string, units: readonly string[]) => {
-    const amount = number(key, label, key)
-    const unit = optional(select(`u${key}`, `Unidad de ${label.toLowerCase()}`, plainOptions(units)))
-    keepWhileUsual(unit, amount, (name) => isUsualUnit(key, readNumeral(amount.value), name))
-    return periodicField(`${label.toLowerCase()} ${key}`, [amount, unit])
-  }
+  const withUnit = (key: 'P' | 'V' | 'T', label: string, units: readonly string[]) =>
+    periodicField(`${label.toLowerCase()} ${key}`, [
+      number(key, label, key),
+      select(`u${key}`, `Unidad de ${label.toLowerCase()}`, plainOptions(units)),
+    ])
   const bar = controlBar(
     withUnit('P', 'Presión', PRESSURE_UNITS),
     withUnit('V', 'Volumen', VOLUME_UNITS),
     periodicField('moles n', number('n', 'Moles', 'n'), 'short'),
     withUnit('T', 'Temperatura', TEMPERATURE_UNITS),
   )
-  onlyLatest(3, ...needed(...bar.querySelectorAll('input')))
+  onlyLatest(3, ...bar.querySelectorAll('input'))
   answer.update()
 
   return {

@@ -2,6 +2,7 @@ import { ELEMENT_FAMILIES } from '../../../domain/chemistry/elements/families.ts
 import { prettyFormula } from '../../../domain/chemistry/formula.ts'
 import { type CompositionRow, molarMass } from '../../../domain/chemistry/molar-mass.ts'
 import { formatSignificant as f } from '../../../domain/chemistry/numbers.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { tgButton, tgNote, tgRow, tgTable } from '../../../kit/frames/tool-parts.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -17,10 +18,8 @@ export function createMolarMassTool(context: PeriodicTabContext): ChemTool {
   const { ctx, state } = context
   const record = state.quimica.molar
   const answer = createAnswer(context, 'molar', 'Masa molar', solve)
-  const input = bindControls(record, answer.update).text(
-    'f',
-    'Fórmula química',
-    'H2SO4, Ca(OH)2, CuSO4·5H2O…',
+  const input = unsaid(
+    bindControls(record, answer.update).text('f', 'Fórmula química', 'H2SO4, Ca(OH)2, CuSO4·5H2O…'),
   )
 
   async function copy(value: number) {

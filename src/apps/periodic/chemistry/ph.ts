@@ -1,9 +1,7 @@
 import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
 import { formatPH, solutionPH } from '../../../domain/chemistry/ph.ts'
-import { belongsTo, onlyLatest, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { emptyWithMeaning, onlyLatest } from '../../../kit/frames/only-latest.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
@@ -26,16 +24,12 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
     }),
   )
   const [K, pK] = [number('K', 'Constante', 'Ka o Kb'), number('pK', 'pK', 'pKa o pKb')]
-  const constants = [K, pK].map((constant) => periodicField('', optional(constant), 'short'))
+  const constants = [K, pK].map((constant) => periodicField('', constant, 'short'))
   onlyLatest(1, K, pK)
-  // The Ka of an acid is no Kb. The example's is right for ammonia, too.
+  // The Ka of an acid is no Kb.
   for (const constant of [K, pK])
-    belongsTo(
-      whileItFits(constant, (_, isExample) => isExample),
-      kind,
-    )
+    emptyWithMeaning(constant, () => (kind.value.endsWith('debil') ? kind.value : ''), kind)
   const concentration = periodicField('concentración (mol/L)', number('C', 'Concentración', 'mol/L'))
-  needed(kind, concentration, ...constants)
   const isWeak = () => record.tipo.endsWith('debil')
 
   function solve({ tipo, C, K, pK }: typeof record): Answer {

@@ -5,13 +5,11 @@ import {
   prepareSolution,
   solutionFromMass,
 } from '../../../domain/chemistry/solutions.ts'
-import { belongsTo, controlOf, onlyLatest, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
+import { onlyLatest } from '../../../kit/frames/only-latest.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
@@ -25,40 +23,26 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
   const answer = createAnswer(context, 'disoluciones', 'Resultado', (fields) => SOLVERS[fields.modo](fields))
   const { text, number, select } = bindControls(record, update)
   const solute = (key: keyof Saved) => periodicField('soluto', text(key, 'fórmula'))
-  const amount = (key: keyof Saved, label: string, caption = label) =>
-    periodicField(caption, number(key, label), caption === label ? 'short' : undefined)
-  const [formula, mass] = [solute('f'), amount('g', 'g de soluto', 'masa de soluto (g)')]
+  const amount = (key: keyof Saved, label: string, caption = label, empty = label) =>
+    periodicField(caption, number(key, label, empty), caption === label ? 'short' : undefined)
   // Any two of them give the third.
   const mixture = [
-    optional(amount('V', 'mL de disolución', 'volumen de disolución (mL)'), 'desconocido'),
-    optional(amount('gd', 'g de disolvente', 'masa de disolvente (g)'), 'desconocida'),
-    optional(amount('rho', 'g/mL', 'densidad (g/mL)'), 'desconocida'),
+    amount('V', 'mL de disolución', 'volumen de disolución (mL)', 'desconocido'),
+    amount('gd', 'g de disolvente', 'masa de disolvente (g)', 'desconocida'),
+    amount('rho', 'g/mL', 'densidad (g/mL)', 'desconocida'),
   ]
-  const [volume, solvent, density] = mixture as [HTMLLabelElement, HTMLLabelElement, HTMLLabelElement]
-  belongsTo(density, formula, mass)
-  // A series of solutions has one volume, or one mass of solvent, until the other one is given.
-  const either = [volume, solvent]
-  for (const amount of either)
-    belongsTo(
-      whileItFits(amount, (_, isExample) => !isExample),
-      formula,
-      mass,
-    )
-  onlyLatest(() => (either.every((amount) => isOfThisProblem(controlOf(amount))) ? 2 : 1), ...either)
   onlyLatest(2, ...mixture)
   const amounts = (['C1', 'V1', 'C2', 'V2'] as const).map((key) => amount(key, DILUTION_NAMES[key]))
   onlyLatest(3, ...amounts)
   const bars = {
-    masa: controlBar(...needed(formula, mass, ...mixture)),
+    masa: controlBar(solute('f'), amount('g', 'g de soluto', 'masa de soluto (g)'), ...mixture),
     prep: controlBar(
-      ...needed(
-        solute('pf'),
-        amount('pM', 'mol/L', 'molaridad (mol/L)'),
-        amount('pV', 'mL', 'volumen final (mL)'),
-      ),
+      solute('pf'),
+      amount('pM', 'mol/L', 'molaridad (mol/L)'),
+      amount('pV', 'mL', 'volumen final (mL)'),
     ),
     dil: controlBar(
-      ...needed(...amounts),
+      ...amounts,
       tgNote(
         'Deja en blanco la incógnita. Usa las mismas unidades de concentración a los dos lados, y lo mismo con los volúmenes.',
       ),
@@ -84,7 +68,7 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
     el: h(
       'section',
       {},
-      controlBar(periodicField('qué calcular', mode, 'wide')),
+      controlBar(periodicField('qué calcular', unsaid(mode), 'wide')),
       Object.values(bars),
       answer.el,
     ),

@@ -1,27 +1,23 @@
 import { prettyFormula } from '../../../domain/chemistry/formula.ts'
 import { exceeds, formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
-import { type ChemSpecies, parseChemEquation } from '../../../domain/chemistry/reactions/equation.ts'
+import { parseChemEquation } from '../../../domain/chemistry/reactions/equation.ts'
 import {
   convertAmount,
   limitingReagent,
   type SpeciesBalance,
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
-import { readNumeral } from '../../../engines/typed/numerals.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
-import { type Option, optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { type Option, optionsOf, showOptions } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
+import { emptyWithMeaning } from '../../../kit/frames/only-latest.ts'
 import { tgSection, tgTable } from '../../../kit/frames/tool-parts.ts'
 import { toolList } from '../../../kit/tool-list.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isExample } from '../../../shell/writing/examples.ts'
-import { enterField, isWrittenOver } from '../../../shell/writing/field.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles, settledForm, showResult } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
 import type { ChemTool } from './tool.ts'
-import { keepWhileUsual } from './usual-unit.ts'
 
 type Saved = PeriodicState['quimica']['estequiometria']
 
@@ -56,18 +52,14 @@ function amountSection(record: Saved) {
       ]
     })
   const { text, number, select } = bindControls(record, update)
-  const amount = number('v', 'Cantidad', 'cantidad')
-  const unit = optional(select('u', 'Unidad', STOICH_UNITS))
-  // Nobody weighs 88 particles: they are grams.
-  keepWhileUsual(unit, amount, (name) => name !== 'part' || (readNumeral(amount.value) ?? 1e10) >= 1e10)
+  const unit = unsaid(select('u', 'Unidad', STOICH_UNITS))
+  const amount = saidAs(number('v', 'Cantidad', 'cantidad'), { unit: () => unit.selectedOptions[0]!.text })
   update()
   return tgSection(
     'Gramos ↔ moles ↔ partículas',
     controlBar(
-      ...needed(
-        periodicField('fórmula', text('f', 'Fórmula', 'H2O'), 'short'),
-        periodicField('cantidad', amount, 'short'),
-      ),
+      periodicField('fórmula', text('f', 'Fórmula', 'H2O'), 'short'),
+      periodicField('cantidad', amount, 'short'),
       periodicField('unidad', unit),
     ),
     output,
@@ -75,63 +67,51 @@ function amountSection(record: Saved) {
 }
 
 function reactionSection(record: Saved) {
+  const asked = record.pedido
   const output = h('.tg-out')
   const bar = controlBar()
-  const equation = bindControls(record, update).text('eq', 'Ecuación', 'N2 + H2 -> NH3')
+  const equation = unsaid(bindControls(record, update).text('eq', 'Ecuación', 'N2 + H2 -> NH3'))
+  const { number, select } = bindControls(asked, update)
+  const product = select('prod', 'Producto obtenido', [])
+  saidAs(product, { value: () => (asked.real ? undefined : '') })
+  const real = number('real', 'Masa real de producto', 'sin pesar')
+  emptyWithMeaning(real, () => productOf(equation.value, asked), equation, product)
   /** The equation that the bar was built for. It stays while its own fields are written in. */
   let builtFor: string | undefined
-  /** Another equation is being written, and not a sign of this one corrected. */
-  let isAnother = true
-  for (const type of ['focusin', 'change']) equation.addEventListener(type, () => (isAnother = false))
-  equation.addEventListener('beforeinput', () => (isAnother ||= isWrittenOver(equation)))
-  let asked = record.pedido
-  let offered: string[] = []
 
   function buildBar() {
     builtFor = record.eq
     bar.replaceChildren()
     const { reactivos, productos } = parseChemEquation(record.eq)
-    const de = [reactivos, productos].map(formulasOf).join(' -> ')
-    if (record.pedido.de === de) asked = record.pedido
-    else if (isAnother) asked = { de, datos: {}, prod: '', real: '' }
-    else asked.de = de
-    const products = productos.map(({ txt }): Option => [txt, prettyFormula(txt)])
-    // The formula of the chosen one may be being corrected.
-    const at = offered.indexOf(asked.prod)
-    offered = productos.map(({ txt }) => txt)
-    if (!offered.includes(asked.prod)) asked.prod = offered[at] ?? offered[0]!
-
-    const written = () => {
-      record.pedido = asked
+    const amounts = reactivos.map(({ txt }) => ({ txt, own: asked.datos[txt] ?? { v: '', u: 'g' as const } }))
+    /** The amounts of what the equation no longer has are back with it, until another one is written. */
+    const gone = () =>
+      Object.entries(asked.datos)
+        .filter(([txt, { v }]) => v && !amounts.some((amount) => amount.txt === txt))
+        .map(([txt, { v, u }]) => `${prettyFormula(txt)} ${v} ${u}`)
+        .join(', ')
+    function written() {
+      asked.datos = Object.fromEntries(amounts.map(({ txt, own }) => [txt, own]))
       update()
     }
-    const { number, select } = bindControls(asked, written)
-    const amounts = reactivos.map(({ txt }) => {
-      asked.datos[txt] ??= { v: '', u: 'g' }
-      const amount = bindControls(asked.datos[txt], written)
-      return [
-        optional(amount.number('v', `Cantidad de ${txt}`), 'en exceso'),
-        amount.select('u', `Unidad de ${txt}`, plainOptions(['g', 'mol'])),
-      ]
-    })
-    const product = select('prod', 'Producto obtenido', products)
-    const real = optional(number('real', 'Masa real de producto'), 'sin pesar')
-    belongsTo(real, product, ...amounts.flat())
+    showOptions(
+      product,
+      productos.map(({ txt }): Option => [txt, prettyFormula(txt)]),
+      productOf(record.eq, asked),
+    )
     bar.append(
-      ...reactivos.map(({ txt }, k) => periodicField(prettyFormula(txt), amounts[k]!)),
+      ...amounts.map(({ txt, own }) => {
+        const { number, select } = bindControls(own, written)
+        return periodicField(prettyFormula(txt), [
+          number('v', `Cantidad de ${txt}`, 'en exceso'),
+          select('u', `Unidad de ${txt}`, plainOptions(['g', 'mol'])),
+        ])
+      }),
       periodicField('producto obtenido', product),
       periodicField('masa real (g)', real, 'short'),
+      saidAs(h('span', { style: { display: 'contents' } }), { name: 'Ya no cuenta:', value: gone }),
     )
   }
-
-  /** Whoever writes an amount does not have the example's others: left blank, they are in excess. */
-  function forgetExample({ target }: Event) {
-    const amounts = [...bar.querySelectorAll<HTMLInputElement>('.pt-pair input')]
-    if (!amounts.includes(target as HTMLInputElement)) return
-    for (const other of amounts)
-      if (other !== target && other.value && isExample(other)) setControl(other, '')
-  }
-  bar.addEventListener('input', forgetExample, true)
 
   function update() {
     showResult(output, () => {
@@ -149,32 +129,35 @@ function reactionSection(record: Saved) {
     ),
     /** What is typed next is the amount of the first reactant. */
     weigh(reaction: string) {
-      isAnother = true
       setControl(equation, reaction)
       enterField(bar.querySelector('input') ?? equation)
     },
   }
 }
 
-/** The same in whichever order they are written. */
-const formulasOf = (side: readonly ChemSpecies[]) =>
-  side
-    .map(({ txt }) => txt)
-    .sort()
-    .join(' + ')
+/** The product that was obtained: the chosen one, where the equation has it. */
+function productOf(equation: string, { prod }: Saved['pedido']): string {
+  try {
+    const products = parseChemEquation(equation).productos.map(({ txt }) => txt)
+    return products.includes(prod) ? prod : products[0]!
+  } catch {
+    return ''
+  }
+}
 
-function workedReaction(eq: string, { datos, real, prod }: Saved['pedido']) {
+function workedReaction(eq: string, asked: Saved['pedido']) {
+  const { datos, real } = asked
   const { reactivos, productos } = parseChemEquation(eq)
-  const masses = reactivos.map(({ txt }) => [txt, datos[txt]!.v])
+  const masses = reactivos.map(({ txt }) => [txt, datos[txt]?.v ?? ''])
   const { fields, note } = settledForm<Record<string, string>>({ real, ...Object.fromEntries(masses) })
   const amounts = reactivos.map(({ txt }) => {
-    const { u } = datos[txt]!
+    const { u } = datos[txt] ?? { u: 'g' }
     const valor = readOptional(fields[txt]!, `Cantidad de ${prettyFormula(txt)}`, u)
     return valor === null ? null : { valor, unidad: u }
   })
   const { texto, especies, limitante, rendimiento, pasos } = limitingReagent(eq, amounts, {
     real: readOptional(fields.real!, 'Masa real', 'g'),
-    indiceProducto: productos.findIndex(({ txt }) => txt === prod),
+    indiceProducto: productos.findIndex(({ txt }) => txt === productOf(eq, asked)),
   })
   return [
     h('p.pt-big', {}, h('b', {}, texto)),

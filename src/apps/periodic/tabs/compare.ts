@@ -7,6 +7,7 @@ import {
   type PropertyKey,
 } from '../../../domain/chemistry/elements/properties.ts'
 import { findElement } from '../../../domain/chemistry/elements/search.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { bindControls, controlBar, periodicField, scrollByKey } from '../controls.ts'
@@ -16,10 +17,8 @@ import { observationsOn } from './observations.ts'
 
 /** Up to four elements side by side. */
 export function createCompareTab({ state, abreFicha }: PeriodicTabContext): PeriodicTab {
-  const input = bindControls(state.comparar, compute).text(
-    'els',
-    'Elementos separados por comas',
-    'Na, K, Cl, F',
+  const input = unsaid(
+    bindControls(state.comparar, compute).text('els', 'Elementos separados por comas', 'Na, K, Cl, F'),
   )
   const output = h('.tg-out')
 

@@ -9,6 +9,7 @@ import type { ElementRecord } from '../../../domain/chemistry/elements/elements.
 import { ELEMENT_FAMILIES } from '../../../domain/chemistry/elements/families.ts'
 import { formatElementProperty, type PropertyKey } from '../../../domain/chemistry/elements/properties.ts'
 import { findElement } from '../../../domain/chemistry/elements/search.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { tgButton, tgLatex, tgNote, tgRow } from '../../../kit/frames/tool-parts.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -30,7 +31,7 @@ import {
 /** One element's data, with its configuration worked out. */
 export function createElementTab({ ctx, state, abreFicha }: PeriodicTabContext): PeriodicTab {
   let current: ElementRecord | undefined
-  const input = bindControls(state.elemento, compute).text('el', 'Elemento', 'Fe, hierro o 26')
+  const input = unsaid(bindControls(state.elemento, compute).text('el', 'Elemento', 'Fe, hierro o 26'))
   const output = h('.tg-out')
   const openCard = () => current && abreFicha(current.z)
   const insertMass = () => current && insertAtomicMass(ctx, current)

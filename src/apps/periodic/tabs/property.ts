@@ -8,7 +8,7 @@ import {
 import { formatSignificant } from '../../../domain/chemistry/numbers.ts'
 import { readNumeral } from '../../../engines/typed/numerals.ts'
 import { formAndFigure } from '../../../kit/frames/answer.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { tgCheckbox, tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect } from '../../../kit/keys.ts'
 import { createAutoFitPlotCanvas, drawPoints, drawPolyline } from '../../../kit/plot/auto-fit-canvas.ts'
@@ -34,9 +34,9 @@ import type { PeriodicState } from '../state.ts'
 /** A property against the atomic number. */
 export function createPropertyTab({ state: { propiedades: view } }: PeriodicTabContext): PeriodicTab {
   const { select, number } = bindControls(view, refit)
-  const property = select('prop', 'Propiedad', PROPERTY_OPTIONS)
-  const upTo = optional(number('hasta', 'Hasta Z'), '86')
-  const group = optional(number('grupo', 'Solo el grupo'), 'todos')
+  const property = unsaid(select('prop', 'Propiedad', PROPERTY_OPTIONS))
+  const upTo = number('hasta', 'Hasta Z', '86')
+  const group = number('grupo', 'Solo el grupo', 'todos')
   const joined = tgCheckbox('unir los puntos', view.unir, (ticked) => {
     view.unir = ticked
     compute()

@@ -11,12 +11,9 @@ import {
   propertyByKey,
 } from '../../../domain/chemistry/elements/properties.ts'
 import { formatSignificant, readOptional, settledOrTyped } from '../../../domain/chemistry/numbers.ts'
-import { listed } from '../../../engines/text/values-told.ts'
-import { counted } from '../../../engines/text/wording.ts'
 import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { emptyWithMeaning } from '../../../kit/frames/only-latest.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect, isTextField } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -44,45 +41,23 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
   const matter = select('estado', 'Estado a 25 °C', [['', 'todos'], ...Object.entries(STATES_OF_MATTER)])
   const property = select('prop', 'Propiedad', [['', 'ninguna'], ...PROPERTY_OPTIONS])
   const [from, to] = [number('bmin', 'Desde', 'mínimo'), number('bmax', 'Hasta', 'máximo')]
-  for (const bound of [from, to]) belongsTo(bound, property)
+  // Masses from 10 to 50 are no electronegativities.
+  for (const bound of [from, to]) emptyWithMeaning(bound, () => property.value, property)
   const lists = { fam: family, bloque: block, estado: matter, prop: property }
   const controls = [...Object.values(lists), from, to]
-  for (const filter of controls) optional(filter)
   const output = h('.tg-out')
-  /** The filters in the order in which they were written. A bound is part of its property. */
-  let written = Object.keys(lists) as (keyof typeof lists)[]
-
-  function noteWriting({ target }: Event) {
-    const filter = written.find((key) => lists[key] === target) ?? 'prop'
-    written = [...written.filter((other) => other !== filter), filter]
-  }
-
-  /** Where nothing passes them all, the filters of the last search may be left: those written last count without the oldest. */
-  function search(range: Bounds) {
-    const chosen = written.filter((key) => filters[key])
-    const all = { found: passing(filters, range), prop: filters.prop, without: '' }
-    for (let count = 1; !all.found.length && count < chosen.length; count++) {
-      const oldest = chosen.slice(0, count)
-      const rest = { ...filters, ...Object.fromEntries(oldest.map((key) => [key, ''])) }
-      const found = passing(rest, rest.prop ? range : { low: null, high: null })
-      const names = oldest.map((key) => `«${lists[key].ariaLabel}: ${lists[key].selectedOptions[0]!.text}»`)
-      if (found.length) return { found, prop: rest.prop, without: listed(names) }
-    }
-    return all
-  }
 
   function compute() {
     showResult(output, () => {
+      const { prop } = filters
       const { doubts, ...range } = readRange(filters)
-      const { found, prop, without } = search(range)
+      const found = passing(filters, range)
       const hint = found.length ? 'Haz clic en una fila y sale la ficha de ese elemento. ' : ''
       return [
         resultTiles([
-          ['salen', without ? 0 : found.length, found.length && !without ? 'ok' : 'warn'],
-          ...(prop && found.length && !without ? extremeTiles(found, prop) : []),
+          ['salen', found.length, found.length ? 'ok' : 'warn'],
+          ...(prop && found.length ? extremeTiles(found, prop) : []),
         ]),
-        without &&
-          tgNote(`Ningún elemento cumple todo. Sin ${without}, ${counted(found.length, 'elemento')}:`),
         doubts.length > 0 && tgNote(doubts.join(' ')),
         found.length
           ? buildDataTable(
@@ -110,7 +85,6 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
     periodicField('desde', from, 'short'),
     periodicField('hasta', to, 'short'),
   )
-  for (const type of ['input', 'change']) bar.addEventListener(type, noteWriting, true)
 
   function clearFilters() {
     for (const control of controls) if (control.value) setControl(control, '')

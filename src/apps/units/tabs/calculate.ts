@@ -1,4 +1,5 @@
 import { optionsOf, textButton, textInput } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { type TgTab, tgFill, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
@@ -30,6 +31,8 @@ export function createUnitsCalcTab({
     placeholder: 'p. ej. 72 km/h → m/s',
     maxlength: MAX_LENGTH,
   })
+  // Each answer in the log stands under its own line.
+  unsaid(line)
   goOnFromAnswer(line, () => state.ans !== null && state.history.length > 0)
   const suggestions = createSuggestions(beforeCaret, (text, word) => {
     const end = beforeCaret().length

@@ -4,6 +4,7 @@ import {
   relativeUncertainty,
 } from '../../../domain/quantities/constants.ts'
 import { parseUnit } from '../../../domain/quantities/units/unit.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { choiceList, textButton, textInput } from '../../../kit/frames/controls.ts'
 import type { TgTab } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
@@ -82,18 +83,27 @@ export function createConstantsTab(
     persist()
     if (search.value !== state.query) search.value = state.query
     category.value = state.cat
-    found = findConstants(state.query).filter(
+    const all = findConstants(state.query)
+    found = all.filter(
       ({ category, exact }) => (!state.cat || category === state.cat) && (exact || !state.exact),
     )
-    count.textContent = `${found.length} constante${found.length === 1 ? '' : 's'} · CODATA 2022 · SI 2019`
+    const elsewhere = !found.length && all.length > 0 && `${all.length} fuera de este filtro`
+    count.textContent = [
+      counted(
+        found.length,
+        state.exact ? 'constante exacta' : 'constante',
+        state.exact ? 'constantes exactas' : 'constantes',
+      ),
+      elsewhere,
+      'CODATA 2022',
+      'SI 2019',
+    ]
+      .filter(Boolean)
+      .join(' · ')
     list.replaceChildren(...found.map((constant) => items.get(constant)!))
     select(found[0])
   }
-  /** It narrows what was searched for; a search that has nothing there was another one. */
-  function choose(cat: string) {
-    filter({ cat })
-    if (!found.length) filter({ query: '' })
-  }
+  const choose = (cat: string) => filter({ cat })
   const move = (by: number) => select(found.at((found.indexOf(selected!) + by) % found.length))
   const handleKey = keysOfLine(search, {
     up: () => move(-1),
@@ -101,8 +111,7 @@ export function createConstantsTab(
     enter: toCalc,
     esc: () => filter({ query: '' }),
   })
-  // A search looks everywhere.
-  search.addEventListener('input', () => filter({ query: search.value, cat: '', exact: false }))
+  search.addEventListener('input', () => filter({ query: search.value }))
   category.addEventListener('change', () => choose(category.value))
   filter({})
 

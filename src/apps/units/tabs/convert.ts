@@ -4,6 +4,7 @@ import { parseUnit } from '../../../domain/quantities/units/unit.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { optionElements } from '../../../kit/frames/controls.ts'
 import { cycleFocus } from '../../../kit/frames/focus.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { type TgTab, tgFill, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -47,6 +48,8 @@ export function createConvertTab(
     change({ family, from, ...(to !== state.to && { to }) })
   })
   to.control!.ariaLabel = 'Unidad de destino'
+  saidAs(value, { unit: () => textOf(state.from) })
+  for (const chosen of [family, from, to]) unsaid(chosen)
   const ring = [family, value, from, to].map(({ control }) => control!)
   const swapButton = iconButton(ArrowUpDown, 'Intercambiar unidades')
   const star = iconButton(iconStar, 'Guardar en favoritos', { pressed: false })

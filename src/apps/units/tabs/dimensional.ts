@@ -1,8 +1,7 @@
 import { prettyVariableName } from '../../../domain/quantities/analysis/variable-names.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
 import { type Children, optionElements } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import {
   type TgTab,
   tgButton,
@@ -24,7 +23,6 @@ import {
   findGroups,
   HOMOGENEITY_EXAMPLES,
   MODES,
-  mayHoldFor,
   PI_EXAMPLES,
   variablesOf,
 } from '../dimensional.ts'
@@ -39,18 +37,13 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
     return field
   }
   const [formula, decl, piVars] = [textField('formula'), textField('decl'), textField('piVars')]
-  belongsTo(
-    whileItFits(
-      optional(decl, FIELDS.decl[2]),
-      (units, isExample) => !isExample && mayHoldFor(controlOf(formula).value, units),
-    ),
-    formula,
-  )
-  const dependentField = optional(tgSelect<string>('Dependiente', [], '', compute))
+  saidAs(piVars, { name: 'Variables' })
+  const dependentField = tgSelect<string>('Dependiente', [], '', compute)
   const dependent = Object.assign(dependentField.control as HTMLSelectElement, {
     ariaLabel: 'Variable dependiente',
   })
   const mode = tgSelect('Modo', MODES, state.mode, (mode) => change({ mode }))
+  unsaid(mode)
   const button = tgButton('', compute, { primary: true })
   const out = h('.tg-out', { 'aria-live': 'polite' })
 
@@ -126,11 +119,11 @@ export function createDimensionalTab({ ctx, state: { dim: state }, persist, expe
 }
 
 function homogeneity(formula: string, declarations: string): Children {
-  const { ok, homogeneous, message, sides, assumed } = checkFormula(formula, declarations)
+  const { ok, homogeneous, isOpen, message, sides, assumed } = checkFormula(formula, declarations)
   const caption = (at: number) =>
     sides.length === 1 ? 'expresión' : (['izquierda', 'derecha'][at] ?? `miembro ${at + 1}`)
   return [
-    ok ? h('p.verdict', { 'data-ok': ok ? String(homogeneous) : undefined }, message) : tgError(message),
+    ok ? h('p.verdict', { 'data-ok': isOpen ? undefined : String(homogeneous) }, message) : tgError(message),
     sides.length > 0 &&
       tgTable(
         null,
