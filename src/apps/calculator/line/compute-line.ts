@@ -1,7 +1,10 @@
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { commandWord, readCommand, withoutCourtesyIn } from '../../../domain/cas-commands/phrases.ts'
-import { classifyUnitsLine } from '../../../domain/quantities/calculator/classify-line.ts'
+import {
+  classifyUnitsLine,
+  type UnitsClassification,
+} from '../../../domain/quantities/calculator/classify-line.ts'
 import { dimensionOf } from '../../../domain/quantities/calculator/names.ts'
 import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
@@ -71,10 +74,11 @@ export async function computeLine(
   const request = typedCommand(source, own)
   if (request) return { ...casSubmission(request, shown), mode }
 
-  return (
-    (await withUnits(source, shown, state, engines)) ??
-    (await withNumbers(latexToEngineText(source, { own }), shown, state, engines, forced))
-  )
+  const linear = latexToUnitsText(source, { vars: namesOf(scopeOf(state)).map(({ name }) => name) })
+  const found = readUnits(linear, state)
+  if (found.units) return withUnits(linear, found, shown, state, engines)
+  const answer = await withNumbers(latexToEngineText(source, { own }), shown, state, engines, forced)
+  return withRemarks(answer, found.hiddenUnits.map(variableTold))
 }
 
 /** The same, its answer with these remarks before its own. */
@@ -103,51 +107,47 @@ function calculusSubmission(line: Tree, show: string, mode: ResultMode, angle: A
   return submission
 }
 
-/** Null when the line has no units. */
-async function withUnits(
-  source: string,
-  latex: string,
-  state: CalculatorState,
-  engines: Pick<EngineManager, 'get'>,
-): Promise<LineOutcome | null> {
+const variableTold = (name: string) => `«${name}» es tu variable, no la unidad`
+
+/** What is measured in a line. Throws where a variable would keep a unit. */
+function readUnits(linear: string, state: CalculatorState): UnitsClassification {
   const names = namesOf(scopeOf(state))
   const named = (isFunction: boolean) =>
     names.filter(({ params }) => params.length > 0 === isFunction).map(({ name }) => name)
   const given = { vars: named(false), functions: named(true), unitAns: state.unitAns !== null }
-  const linear = latexToUnitsText(source, { vars: names.map(({ name }) => name) })
-  const found = classifyUnitsLine(linear, given)
-  const { target } = found
-  const [, name = target, stored = found.expr] = /^\s*([\p{L}\w]+)\s*:=(.*)$/u.exec(linear) ?? []
-  if (!found.units && name && classifyUnitsLine(stored, given).units)
+  const [, defined, sign, line = linear] = /^\s*([\p{L}\w]+)\s*(:?=)(?!=)(.*)$/u.exec(linear) ?? []
+  const found = classifyUnitsLine(line, given)
+  if (found.units && !sign) return found
+  const { target, expr } = found
+  const name = defined ?? target
+  if (name && sign !== '=' && classifyUnitsLine(expr, given).units)
     throw new FormulaError(
       `Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.`,
     )
   // After 7 → km, 30 km would be 210.
-  if (
-    !found.units &&
-    target &&
-    /^\p{L}{2,}$/u.test(target) &&
-    !given.vars.includes(target) &&
-    dimensionOf(target)
-  )
+  if (target && /^\p{L}{2,}$/u.test(target) && !given.vars.includes(target) && dimensionOf(target))
     throw new FormulaError(
       `«${target}» es una unidad: escribe también la de lo que conviertes. Para guardar un número, ${target} := …`,
     )
-  if (!found.units) return null
+  return { ...found, units: false }
+}
+
+async function withUnits(
+  linear: string,
+  found: UnitsClassification,
+  latex: string,
+  state: CalculatorState,
+  engines: Pick<EngineManager, 'get'>,
+): Promise<LineOutcome> {
   const answer = await computeWithUnits(linear, found, state, await engines.get('numeric'))
   const { text, value, notes, dimension, formula, reuse, unitAns, hiddenUnits } = answer
   const si = answer.si ?? ''
   const units = { dimension, formula, si, siLatex: answer.siLatex ?? '', reuse }
   const result = { text, latex: answer.latex, numeric: si, store: String(value), approx: false, units }
+  const warnings = [...notes, ...hiddenUnits.map(variableTold)]
   const entry: NewEntry = {
-    latex,
-    linear,
-    mode: state.modes.mode,
-    kind: 'units',
-    result: {
-      ...result,
-      warnings: [...notes, ...hiddenUnits.map((name) => `«${name}» es tu variable, no la unidad`)],
-    },
+    ...{ latex, linear, mode: state.modes.mode, kind: 'units' },
+    result: { ...result, warnings },
   }
   return { kind: 'answer', entry, unitAns }
 }

@@ -143,7 +143,7 @@ interface Read {
 const readMember = (text: string, isQuantity: (name: string) => boolean): UnitsNode =>
   parseUnitsExpression(text, {
     isVar: isQuantity,
-    isUnitInPlace: (_name, isFactor) => !isFactor,
+    isUnitInPlace: (_name, place) => place === 'number',
     isConstant: isConstantName,
   })
 

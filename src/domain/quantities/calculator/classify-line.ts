@@ -1,12 +1,11 @@
 import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
 import { findConstant } from '../constants.ts'
-import { NAMED_DIMENSIONS, sameDimension } from '../dimensions.ts'
-import type { UnitInPlace } from '../language/parser.ts'
-import { tokenizeUnits, type UnitsToken } from '../language/tokens.ts'
+import { isConstantName } from '../language/evaluate.ts'
+import { parseUnitsExpression, type UnitInPlace } from '../language/parser.ts'
 import { findUnit } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
-import { dimensionOf, factorsOf, isPureUnit, MATH_CONSTANTS, TARGET_WORDS } from './names.ts'
-import { isMeasure, makesSense, READINGS, SINGLE_LETTER_UNITS, variablesIn } from './readings.ts'
+import { dimensionOf, factorsOf, TARGET_WORDS } from './names.ts'
+import { makesSense, READINGS, SINGLE_LETTER_UNITS, variablesIn } from './readings.ts'
 
 /** What the calculator makes of a line. */
 export interface UnitsClassification {
@@ -20,8 +19,8 @@ export interface UnitsClassification {
   readings: readonly UnitInPlace[]
   /** Where such a conversion does not fit, the line that keeps the number of its letters. */
   asNumber?: string
-  /** Why, in a few Spanish words. */
-  reason: string
+  /** The variables of a line without units that could as well be its units: the g of 70 g + 30 g. */
+  hiddenUnits: string[]
 }
 
 export interface UsersNames {
@@ -37,166 +36,83 @@ export interface UsersNames {
  * has another unit that is nobody's letter: with m = 5, 100 m → km and 5 m + 20 cm have metres, and 3 m is 15.
  */
 export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsClassification {
-  const { vars = [], functions = [] } = names
+  const { vars = [], functions = [], unitAns = false } = names
   const line = text.trim()
-  const numeric = (reason: string): UnitsClassification => ({
-    units: false,
-    expr: line,
-    target: null,
-    usedVars: [],
-    readings: [],
-    reason,
-  })
-  if (!line) return numeric('vacía')
-  if (line.includes(':=') || /(?<![<>=!-])=(?![=>])/.test(line)) return numeric('asignación o ecuación')
+  const numeric = { units: false, expr: line, target: null, usedVars: [], readings: [], hiddenUnits: [] }
+  if (line.includes(':=') || /(?<![<>=!-])=(?![=>])/.test(line)) return numeric
 
   const [expr, target] = splitConversion(line)
-  let tokens: UnitsToken[]
-  try {
-    tokens = tokenizeUnits(expr)
-  } catch {
-    return { ...numeric('sintaxis no admitida por el motor de unidades'), expr, target }
-  }
-  if (!tokens.length) return { ...numeric('vacía'), expr, target }
-
   const own = new Set(vars)
-  const evidence = readNames(tokens, names)
   const isOwn = (name: string) => own.has(name) || functions.includes(name) || !!factorsOf(name, own)
-  const decided = (
-    units: boolean,
-    reason: string,
-    readings: readonly UnitInPlace[] = [NUMBERS],
-  ): UnitsClassification => ({
-    units,
-    expr,
-    target,
-    usedVars: units ? variablesIn(expr, isOwn, readings) : [],
-    readings,
-    reason,
+  const readings = READINGS.map(
+    (reading): UnitInPlace =>
+      (name, place) =>
+        isOwn(name) && reading(name, place),
+  )
+  const { measures, others } = readNames(expr, own, isOwn)
+  const units = [...new Set(measures.flat())]
+  const foreign = units.filter((name) => !own.has(name))
+  const measured = (chosen: readonly UnitInPlace[]): UnitsClassification => ({
+    ...{ units: true, expr, target, readings: chosen, hiddenUnits: [] },
+    usedVars: variablesIn(expr, isOwn, chosen),
   })
-  const isMeasured = evidence.units > 0
-  const hasUnits = isMeasured || evidence.quantities > 0 || (evidence.constants > 0 && !evidence.ambiguous)
+  const hasUnits = foreign.some(isClear) || (unitAns && /(?<!\w)ans(?!\w)/.test(expr))
+  const hasConstants =
+    others.some((name) => !/^[A-Za-z]$/.test(name) && findConstant(name)) ||
+    (others.some((name) => /^[ch]$/.test(name)) && others.every(findConstant) && foreign.every(isClear))
   if (target === null) {
-    if (isMeasured) return decided(true, 'unidades', READINGS.slice(0, 2))
-    if (hasUnits) return decided(true, 'constantes')
-    return decided(false, evidence.ambiguous ? 'letras ambiguas sin señal de unidades' : 'sin unidades')
-  }
-  const dim = TARGET_WORDS.has(target) ? null : dimensionOf(target)
-  if (dim === undefined) return decided(false, 'destino que no es unidad (se guarda en variable)')
-  const converts = () => decided(true, 'conversión de unidades', READINGS)
-  const isName = /^[\p{Script=Greek}A-Za-z_][\p{Script=Greek}\w]*$/u.test(target)
-  if (!isName || hasUnits) return converts()
-  if (evidence.own) {
+    if (hasUnits) return measured(readings.slice(0, 2))
+    if (hasConstants) return measured([NUMBERS])
+  } else if (TARGET_WORDS.has(target) || dimensionOf(target)) {
+    const isName = /^[\p{Script=Greek}A-Za-z_][\p{Script=Greek}\w]*$/u.test(target)
+    const fits = () => readings.some((reading) => makesSense(expr, target, vars, reading))
+    if (!isName || hasUnits || hasConstants || (units.length && fits())) return measured(readings)
     // 2m*g → F is a force of letters; 100 m → s would keep metres under the name of a second.
-    const fits = READINGS.some((reading) => makesSense(expr, target, vars, reading))
-    if (fits || target.length > 1) return converts()
-    if (isMeasure(expr, isOwn)) return { ...converts(), asNumber: `${target} := ${expr.replaceAll(' ', '')}` }
+    const isMeasure = target.length > 1 || !variablesIn(expr, isOwn, readings.slice(0, 1)).length
+    const asNumber =
+      target.length === 1 && foreign.length < units.length && `${target} := ${expr.replaceAll(' ', '')}`
+    if (isMeasure && units.some((name) => !ANGLES.includes(name)))
+      return { ...measured(readings), ...(asNumber && { asNumber }) }
   }
-  // 2 t → kg: what could be a letter in a formula is a unit where it is converted.
-  const isConverted = dim !== null && evidence.letters > 0 && evidence.letters === evidence.ambiguous
-  const isAngle =
-    dim !== null && sameDimension(dim, NAMED_DIMENSIONS.ang) && tokens.some(({ v }) => '°′″'.includes(v))
-  return isAngle || isConverted
-    ? converts()
-    : decided(false, '«→ nombre» sin unidades a la izquierda: se guarda en variable')
+  const couldBeMeasures =
+    measures.length > 1 && units.every(isClear) && makesSense(expr, 'si', vars, readings[0]!)
+  return { ...numeric, expr, target, hiddenUnits: couldBeMeasures ? units : [] }
 }
 
 /** Every letter that has a value stands for it. */
 const NUMBERS: UnitInPlace = () => false
 
-/** 5, π, (2+3) and √4 are numbers for a unit behind them. */
-function endsInNumber(tokens: UnitsToken[]): boolean {
-  const last = tokens.at(-1)
-  if (last?.v !== ')') return last?.t === 'num' || last?.v === 'pi'
-  let start = tokens.length - 1
-  for (let depth = 1; depth > 0 && start > 0; ) {
-    const { v } = tokens[--start]!
-    depth += Number(v === ')') - Number(v === '(')
-  }
-  const isValue = ({ t, v }: UnitsToken) => t !== 'ident' || v === 'pi' || builtinFunctionNames.has(v)
-  return tokens.slice(start).every(isValue)
-}
+const ANGLES = '°′″'
 
-/** What the names of a line speak for. */
-function readNames(tokens: UnitsToken[], { vars = [], functions = [], unitAns = false }: UsersNames) {
-  const known = new Set(vars)
-  const evidence = {
-    /** Units that are nobody's letters. */
-    units: 0,
-    /** Physical constants that nobody takes for a letter, as k_B. */
-    quantities: 0,
-    /** c and h. */
-    constants: 0,
-    /** Letters that may be anything. */
-    ambiguous: 0,
-    /** Of the ambiguous ones, those that stand where a unit does and are the letter of one. */
-    letters: 0,
-    /** Variables that do so. */
-    own: 0,
-  }
-  const units = new Set<number>()
-  /** Variables that are read as units if another one stands in the line. */
-  const perhaps = new Set<number>()
-  const isOp = (index: number, signs: string) => tokens[index]?.t === 'op' && signs.includes(tokens[index].v)
-  const followsUnit = (at: number): boolean =>
-    endsInNumber(tokens.slice(0, at)) ||
-    units.has(at - 1) ||
-    perhaps.has(at - 1) ||
-    (isOp(at - 1, '*/') && units.has(at - 2)) ||
-    (isOp(at - 1, '/') && perhaps.has(at - 2)) ||
-    (isOp(at - 1, '(') && followsUnit(at - 1) && isUnitGroup(at - 1))
-  const isUnitGroup = (start: number) => {
-    let end = start
-    for (let depth = 1; depth > 0 && end < tokens.length; ) {
-      end++
-      depth += Number(isOp(end, '(')) - Number(isOp(end, ')'))
-    }
-    const inside = tokens.slice(start + 1, end)
-    return isPureUnit(inside.map(({ t, v }) => (t === 'ident' ? ` ${v}` : v)).join(''), known)
-  }
+/** No sign of an angle, and no letter that stands for a variable more often than for its unit, as t does. */
+const isClear = (name: string) => (name.length > 1 || SINGLE_LETTER_UNITS.has(name)) && !ANGLES.includes(name)
 
-  tokens.forEach(({ t, v: name }, at) => {
-    if (t !== 'ident' || isOp(at + 1, '(')) return
-    const isUnit = followsUnit(at) && findUnit(name) !== null
-    const isOneLetter = [...name].length === 1
-    const isClear = !isOneLetter || SINGLE_LETTER_UNITS.has(name)
-    // Behind a number km is no k·m, though both have values; 2mg may be a weight.
-    const isThousands = isUnit && /^k\p{L}/u.test(name)
-    if (known.has(name) || (!isThousands && !MATH_CONSTANTS.has(name) && factorsOf(name, known))) {
-      if (name === 'ans' && unitAns) evidence.units++
-      else if (isUnit) {
-        evidence.own++
-        if (isClear) perhaps.add(at)
-      }
-      return
-    }
-    if (MATH_CONSTANTS.has(name)) return
-    if (isUnit) {
-      if ('°′″'.includes(name))
-        units.add(at) // 30° is a number's business, 30°/s is not
-      else if (isClear) {
-        units.add(at)
-        evidence.units++
-      } else {
-        evidence.ambiguous++
-        evidence.letters++
-      }
-      return
-    }
-    const next = tokens[at + 1]
-    const isCall = builtinFunctionNames.has(name) && next !== undefined && next.t !== 'op'
-    if (isCall || builtinConstantNames.has(name) || (builtinFunctionNames.has(name) && !findUnit(name)))
-      return
-    if (functions.includes(name)) return
-    if (findConstant(name)) {
-      if (!/^[A-Za-z]$/.test(name)) evidence.quantities++
-      else if (name === 'c' || name === 'h') evidence.constants++
-    } else if (findUnit(name) && !isOneLetter && !/\d/.test(name)) {
-      units.add(at)
-      evidence.units++
-    } else {
-      evidence.ambiguous++
-    }
-  })
-  return evidence
+/**
+ * The names in each unit of an expression, where every variable behind a number is one that can be one; and the others that
+ * are no variables. As far as it reads: whoever computes the line says what is wrong with it.
+ */
+function readNames(expr: string, own: ReadonlySet<string>, isOwn: (name: string) => boolean) {
+  const measures: string[][] = []
+  const others: string[] = []
+  try {
+    parseUnitsExpression(expr, {
+      isVar: isOwn,
+      isUnitInPlace: READINGS[1],
+      isConstant: isConstantName,
+      onUnit(unit) {
+        const names = unit.match(/\*?[^\s\d*/^()+-][^\s*/^()+-]*/g) ?? []
+        // With m = 5, the g of 2m*g is a letter that has got no value yet.
+        const isFactor = (name: string) => /^\*.$/u.test(name) && !own.has(name.slice(1))
+        const counted = own.has(names[0]!) ? names.filter((name) => !isFactor(name)) : names
+        measures.push(counted.map((name) => name.replace('*', '')))
+      },
+      fallbackVar(name) {
+        // Nobody writes a letter alone for its unit, and m2 is a name.
+        const isOther = isConstantName(name) || [...name].length === 1 || /\d/.test(name) || !findUnit(name)
+        if (isOther && !builtinConstantNames.has(name) && !builtinFunctionNames.has(name)) others.push(name)
+        return isOther
+      },
+    })
+  } catch {}
+  return { measures, others }
 }

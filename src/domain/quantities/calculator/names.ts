@@ -2,7 +2,7 @@ import type { DimensionVector } from '../dimensions.ts'
 import { parseUnit } from '../units/unit.ts'
 
 /** The numbers that have a letter in the calculator. */
-export const MATH_CONSTANTS: ReadonlySet<string> = new Set(['pi', 'e', 'i', 'phi', 'tau'])
+const MATH_CONSTANTS: ReadonlySet<string> = new Set(['pi', 'e', 'i', 'phi', 'tau'])
 
 /** What an arrow takes beside units: 72 km/h → si. */
 export const TARGET_WORDS: ReadonlySet<string> = new Set(['si', 'SI', 'base', 'SIbase', 'auto', 'natural'])

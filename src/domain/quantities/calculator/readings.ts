@@ -11,8 +11,8 @@ export const SINGLE_LETTER_UNITS: ReadonlySet<string> = new Set('msghKNJWVACFTHL
  * 2 kg*g is a weight before it is a product of masses, and t a time before it is a tonne.
  */
 export const READINGS: readonly UnitInPlace[] = [
-  (name, isFactor) => !isFactor && (name.length > 1 || SINGLE_LETTER_UNITS.has(name)),
-  (_, isFactor) => !isFactor,
+  (name, place) => place !== 'factor' && (name.length > 1 || SINGLE_LETTER_UNITS.has(name)),
+  (_, place) => place !== 'factor',
   () => true,
 ]
 
@@ -31,10 +31,6 @@ export function makesSense(
     return false
   }
 }
-
-/** Whether nothing but measures stands in it, were every letter behind a number a unit that can be one. */
-export const isMeasure = (expr: string, isVar: IsVariable): boolean =>
-  !variablesIn(expr, isVar, READINGS.slice(0, 1)).length
 
 /** The variables that count in an expression, in any of the readings. */
 export function variablesIn(expr: string, isVar: IsVariable, readings: readonly UnitInPlace[]): string[] {

@@ -21,12 +21,16 @@ export interface UnitsNames {
   /** Whether a variable is the unit of its name, behind a number or in the rest of its unit. None is by default. */
   isUnitInPlace?: UnitInPlace | undefined
   isConstant?: (name: string) => boolean
-  /** Asked for names that stand where no unit run is open; may take the name as a variable from then on. */
+  /** Asked for names that stand where no unit run is open, and before no "("; may take the name as a variable. */
   fallbackVar?: (name: string) => boolean
+  /** Hears of each unit, also where the rest of the text does not read. */
+  onUnit?: (text: string) => void
 }
 
-/** `isFactor`: it stands behind a × there, where a new factor may begin. */
-export type UnitInPlace = (name: string, isFactor: boolean) => boolean
+export type UnitInPlace = (name: string, place: UnitPlace) => boolean
+
+/** Behind a number, as in 5 m and (2+3) m; behind 2² or x·π, where a formula may go on; behind a ×, where a factor may begin. */
+export type UnitPlace = 'number' | 'value' | 'factor'
 
 /** What can be called. A name is a function only before "(": `min` alone is the minute. */
 export const UNITS_FUNCTIONS: ReadonlySet<string> = new Set([
@@ -66,13 +70,16 @@ const hasUnit = (node: UnitsNode): boolean =>
   ('a' in node && hasUnit(node.a)) ||
   ('b' in node && hasUnit(node.b))
 
-/** Behind it, a unit's name is the unit, though it may have a value: (2+3) m, √2 m, π rad. 2² h may be a height. */
-const isNumber = (node: UnitsNode): boolean =>
+/** (2+3), √2 and π are numbers for a unit behind them; 2² is one if `powers` are. */
+const isNumber = (node: UnitsNode, powers = false): boolean =>
   node.t === 'num' ||
   (node.t === 'name' && /^(?:pi|π)$/.test(node.name)) ||
-  (node.t === 'neg' && isNumber(node.a)) ||
-  (node.t === 'call' && node.args.every(isNumber)) ||
-  (node.t === 'bin' && node.op !== '^' && isNumber(node.a) && isNumber(node.b))
+  (node.t === 'neg' && isNumber(node.a, powers)) ||
+  (node.t === 'call' && node.args.every((arg) => isNumber(arg, powers))) ||
+  (node.t === 'bin' && (powers || node.op !== '^') && isNumber(node.a, powers) && isNumber(node.b, powers))
+
+const lastFactor = (node: UnitsNode): UnitsNode =>
+  node.t === 'bin' && '*/'.includes(node.op) ? lastFactor(node.b) : node
 
 class Parser {
   private at = 0
@@ -104,11 +111,11 @@ class Parser {
   }
 
   /** Whether a unit's name stands at `index`: variables may hide units, and before "(" it is a function. */
-  private isUnitName(index = this.at, isFactor = false): boolean {
+  private isUnitName(index = this.at, place: UnitPlace = 'number'): boolean {
     const token = this.tokens[index]
     return (
       token?.t === 'ident' &&
-      (!this.names.isVar?.(token.v) || !!this.names.isUnitInPlace?.(token.v, isFactor)) &&
+      (!this.names.isVar?.(token.v) || !!this.names.isUnitInPlace?.(token.v, place)) &&
       !this.isOp('(', this.tokens[index + 1]) &&
       findUnit(token.v) !== null
     )
@@ -125,12 +132,21 @@ class Parser {
     while (this.next) {
       if (this.isOp('*/'))
         a = { t: 'bin', op: this.tokens[this.at++]!.v, a, b: this.unary(false, hasUnit(a)) }
-      else if (isNumber(a) && this.names.isVar?.(this.next.v) && this.isUnitName())
-        a = { t: 'bin', op: '*', a, b: { t: 'unit', text: this.unitRun() } }
+      else if (this.isUnitBehind(a)) a = { t: 'bin', op: '*', a, b: { t: 'unit', text: this.unitRun() } }
       else if (this.next.t !== 'op' || this.isOp('(')) a = { t: 'bin', op: '*', a, b: this.unary() }
       else break
     }
     return a
+  }
+
+  /** In (2+3) h, the h is Planck's constant, unless it is a letter that may be a unit there. */
+  private isUnitBehind(a: UnitsNode): boolean {
+    const place = isNumber(a) ? 'number' : isNumber(lastFactor(a), true) ? 'value' : undefined
+    const { isUnitInPlace, isConstant } = this.names
+    const name = this.next!.v
+    return (
+      !!place && this.isUnitName(this.at, place) && (!isConstant?.(name) || !!isUnitInPlace?.(name, place))
+    )
   }
 
   private unary(inExponent = false, isBesideUnit = false): UnitsNode {
@@ -185,7 +201,8 @@ class Parser {
       const v = 1 / Number(this.tokens[this.at - 1]!.v)
       return { t: 'bin', op: '*', a: { t: 'name', name }, b: { t: 'qty', v, unit: this.unitRun() } }
     }
-    if (isVar?.(name) || fallbackVar?.(name) || isConstant?.(name)) return { t: 'name', name }
+    if (isVar?.(name) || (!this.isOp('(') && fallbackVar?.(name)) || isConstant?.(name))
+      return { t: 'name', name }
     if (!findUnit(name)) {
       if (name === 'mod' || this.isOp('(')) {
         throw new SyntaxError(
@@ -262,8 +279,8 @@ class Parser {
   }
 
   /** 5 kg*G goes on with the constant of gravitation: nobody multiplies by gauss. */
-  private continuesUnit(index: number, isFactor = false): boolean {
-    return this.isUnitName(index, isFactor) && this.tokens[index]?.v !== 'G'
+  private continuesUnit(index: number, place?: UnitPlace): boolean {
+    return this.isUnitName(index, place) && this.tokens[index]?.v !== 'G'
   }
 
   /** In 5 kg*m/s^2 the metre has a second below it, and belongs to the unit. */
@@ -281,17 +298,18 @@ class Parser {
     for (;;) {
       const joint = this.isOp('*/') ? this.next!.v : ''
       const after = this.at + joint.length
-      const isFactor = joint === '*' && !this.isOverUnit(after)
-      const group = joint && this.isOp('(', this.tokens[after]) ? this.unitGroupEnd(after, isFactor) : 0
+      const place = joint === '*' && !this.isOverUnit(after) ? 'factor' : 'number'
+      const group = joint && this.isOp('(', this.tokens[after]) ? this.unitGroupEnd(after, place) : 0
       if (group) {
         const inside = this.tokens.slice(after, group)
         text += joint + inside.map(({ t, v }) => (t === 'ident' ? ` ${v}` : v)).join('')
         this.at = group
         if (this.isOp('^')) text += this.exponent(')')
-      } else if (this.continuesUnit(after, isFactor)) {
+      } else if (this.continuesUnit(after, place)) {
         this.at = after
         text += (joint || '*') + this.unitFactor()
       } else {
+        this.names.onUnit?.(text)
         return text
       }
     }
@@ -329,7 +347,7 @@ class Parser {
   }
 
   /** The index after a group that holds nothing but a unit; 0 for any other group. Numbers stand in exponents only. */
-  private unitGroupEnd(start: number, isFactor: boolean): number {
+  private unitGroupEnd(start: number, place: UnitPlace): number {
     const end = this.closing(start)
     for (let i = start; i < end; i++) {
       if (this.isOp('^', this.tokens[i])) {
@@ -337,7 +355,7 @@ class Parser {
         if (this.tokens[first]?.t === 'num') i = first
         else if (this.isOp('(', this.tokens[first])) i = this.closing(first) - 1
         else return 0
-      } else if (!this.isOp('()*/', this.tokens[i]) && !this.continuesUnit(i, isFactor)) {
+      } else if (!this.isOp('()*/', this.tokens[i]) && !this.continuesUnit(i, place)) {
         return 0
       }
     }
