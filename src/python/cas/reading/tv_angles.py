@@ -5,7 +5,7 @@ import re
 from tv_names import OF_ANGLE, TO_ANGLE
 
 _NAMES = '|'.join(sorted({*OF_ANGLE, *TO_ANGLE, 'cis'}, key=len, reverse=True))
-_ANGLE = re.compile(rf'[°∠]|(?<![A-Za-z])(?:{_NAMES})(?!h|[a-z]{{3}})')
+_ANGLE = re.compile(rf'[°∠]|(?<![A-Za-z])(?:{_NAMES})\(')
 
 
 def has_angles(value):

@@ -25,7 +25,7 @@ from tv_names import (
     power,
 )
 from tv_operations import OPERATIONS, USUAL, likeliest
-from tv_syntax import BARE_FUNCTIONS, GREEK, SyntaxProblem, split_top
+from tv_syntax import GREEK, SyntaxProblem, split_top
 from tv_values import base_for, value_at
 
 
@@ -48,11 +48,6 @@ def parse(text, names=None, complex_names=(), evaluate=True):
     """
     scope = _Scope(dict(names or {}), frozenset(complex_names), evaluate)
     scope.text = str(text)
-    for whole, decimals in re.findall(r'\blog\((\d+),(\d+)\)', scope.text):
-        current.warnings.append(
-            f'Se ha calculado el logaritmo de {whole} en base {decimals}. '
-            f'Si es un decimal, escríbelo con punto: log({whole}.{decimals}).'
-        )
     return _reading(lambda: scope.build(tv_syntax.read(scope.text, scope.is_function)))
 
 
@@ -156,7 +151,7 @@ def add_definition(name, params, body):
     """Adds a definition to those of the request. Raises UserError when it can never be used."""
     if not tv_syntax.is_name(name):
         raise UserError('Nombre no válido: usa f(x) o a.')
-    taken = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS, *BARE_FUNCTIONS} - GREEK
+    taken = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS} - GREEK
     taken -= {'D', 'E', *current.letters}
     if name in taken:
         meaning = _TAKEN_LETTERS.get(name)
@@ -263,23 +258,17 @@ class _Scope:
             numbers = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE}  # y(ln 2) = 1 is a condition, y(1 - a) a product
             return inside == str(self.variable) or tv_syntax.names_in(inside) <= numbers
         if name in current.definitions:
-            return bool(current.definitions[name][0] or (inside and variable_in(name)))
+            return bool(current.definitions[name][0] or variable_in(name))
         if name in current.own_names and name not in ('x', 'y', 'z'):  # x(t) is one, whatever x was
             return False
         if name in FUNCTIONS or name in OF_ANGLE or name in TO_ANGLE or name in OPERATORS or name == 'cis':
             return True
-        if (
-            inside
-            and len(name) > 1
-            and name not in GREEK
-            and name not in CONSTANTS
-            and not any(c.isdigit() for c in name)
-        ):
+        if len(name) > 1 and name not in GREEK and name not in CONSTANTS and not any(c.isdigit() for c in name):
             raise SyntaxProblem(f'No conozco la función «{name}».')
         # Nobody multiplies by (t): V(t) = V(0)·e^(−t) is about a function, too.
         is_called = name in ('f', 'g', 'h') or re.search(rf'\b{name}\((?!{name})[A-Za-z]\)', self.text)
         is_letter = len(name) == 1 and name not in CONSTANTS
-        if inside and is_letter and is_called and self.text and not re.search(rf'\b{name}\b(?!\s*\()', self.text):
+        if is_letter and is_called and self.text and not re.search(rf'\b{name}\b(?!\s*\()', self.text):
             raise SyntaxProblem(
                 f'«{name}» no está definida: escribe antes Define {name}({'t' if name == 'x' else 'x'}) = … (o {name}*(…) si es un producto).'
             )
@@ -310,6 +299,8 @@ class _Scope:
             return self.defined(name, [])
         if name in CONSTANTS and name not in current.letters:
             return CONSTANTS[name]
+        if name in _WITH_A_MEANING and name not in current.letters:
+            raise SyntaxProblem(f'A «{name}» le falta su argumento: {name}(x).')
         if (
             len(name) in (2, 3)
             and name.isalpha()
@@ -375,12 +366,6 @@ class _Scope:
         base, exponent = self.value(base), self.scalar(exponent, 'un exponente')
         raised = power(base, exponent)
         return raised if self.evaluate or getattr(base, 'is_Matrix', False) else _unworked(base, exponent)
-
-    def build_mod(self, left, right):
-        return tv_kinds.call('mod', sp.Mod, [self.build(left), self.build(right)])
-
-    def build_percent(self, tree):
-        return self.value(tree) / 100
 
     def build_degrees(self, tree):
         """So many degrees, in the request's angle unit."""

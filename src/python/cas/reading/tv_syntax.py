@@ -3,12 +3,12 @@
 `read(text, is_function)` gives nested tuples:
 
     ('num', '2.5')  ('name', 'x')  ('add', a, b, …)  ('neg', a)  ('mul', a, b)  ('div', a, b)  ('pow', a, b)
-    ('mod', a, b)   ('factorial', a)  ('percent', a)  ('degrees', a)  ('call', 'sin', [args])  ('list', [items])
-    ('tuple', [items])  ('prime', 'y', order, argument or None, variable or None)  ('rel', [signs], [sides])
+    ('factorial', a)  ('degrees', a)  ('call', 'sin', [args])  ('list', [items])  ('tuple', [items])
+    ('prime', 'y', order, argument or None, variable or None)  ('rel', [signs], [sides])
 
 A name before a parenthesis is a call only when `is_function(name, inside)` holds, `inside` being the text between
 the parentheses; otherwise it is a factor: x(x+1).
-`3x`, `2(x+1)`, `sin x`, `sin^2(x)` and `x y` are understood. `1/2x` is (1/2)·x, as if the `*` were written.
+What people type comes here in order: functions have their brackets and one name. `x y'` is a product, and so is `3x`.
 """
 
 import re
@@ -23,26 +23,6 @@ GREEK = frozenset(
     'phi chi psi omega Gamma Delta Theta Lambda Xi Pi Sigma Upsilon Phi Psi Omega'.split()
 )
 
-# These may stand before their argument without parentheses, and take an exponent before it.
-BARE_FUNCTIONS = frozenset(
-    'sin sen cos tan tg cot cotg ctg sec csc cosec asin acos atan arcsin arcsen arccos arctan arctg sinh senh cosh '
-    'tanh ln log log10 sqrt raiz exp'.split()
-)
-INVERSES = {
-    'sin': 'asin',
-    'sen': 'asin',
-    'cos': 'acos',
-    'tan': 'atan',
-    'tg': 'atan',
-    'cot': 'acot',
-    'sec': 'asec',
-    'csc': 'acsc',
-    'sinh': 'asinh',
-    'senh': 'asinh',
-    'cosh': 'acosh',
-    'tanh': 'atanh',
-}
-
 # Words of programming languages: as names of variables they would only hide a mistake.
 FOREIGN = frozenset('if else for while in import from def class return exec eval print and or not is'.split())
 
@@ -53,7 +33,7 @@ MAX_DEPTH = 60
 _TOKEN = re.compile(
     r"""(?P<number>(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+(?![A-Za-z0-9_.]))?)
       | (?P<name>[A-Za-z][A-Za-z0-9]*(?:_[A-Za-z0-9]+)*)
-      | (?P<sign>\*\*|<=|>=|==|!=(?!=)|[-+*/^%!°∠'=<>(),\[\]{}])""",
+      | (?P<sign><=|>=|==|!=(?!=)|[-+*/^!°∠'=<>(),\[\]{}])""",
     re.VERBOSE,
 )
 _CLOSING = {'(': ')', '[': ']', '{': '}'}
@@ -69,7 +49,7 @@ def comma_hint(text):
 
 def read(text, is_function, leibniz=False):
     """The tree of a text. With `leibniz`, dy/dx and d^2y/dx^2 are derivatives and not quotients."""
-    found = tokens(text.replace('raíz', 'raiz').replace('º', '°'))
+    found = _tokens(text)
     reader = _Reader(_join_leibniz(found) if leibniz else found, is_function)
     tree = reader.relation()
     if reader.kind != 'end':
@@ -77,8 +57,7 @@ def read(text, is_function, leibniz=False):
     return tree
 
 
-def tokens(text):
-    """(kind, text, whether a blank stands before it) for each token."""
+def _tokens(text):
     if len(text) > MAX_LENGTH:
         raise SyntaxProblem('La expresión es demasiado larga.')
     found, at = [], 0
@@ -89,7 +68,7 @@ def tokens(text):
         match = _TOKEN.match(text, at)
         if not match:
             raise SyntaxProblem(_unknown_character(text, at))
-        found.append((match.lastgroup, match.group(), at > 0 and text[at - 1].isspace()))
+        found.append((match.lastgroup, match.group()))
         at = match.end()
     return found
 
@@ -150,20 +129,17 @@ FOREIGN_SIGNS = {
 }
 
 
-_LEIBNIZ = re.compile(r'd([A-Za-z])/d([A-Za-z])$|d\^(\d)([A-Za-z])/d([A-Za-z])\^\3$|d(\d)([A-Za-z])/d([A-Za-z])\6$')
+_LEIBNIZ = re.compile(r'd([A-Za-z])/d([A-Za-z])$|d\^(\d)([A-Za-z])/d([A-Za-z])\^\3$')
 
 
 def _join_leibniz(found):
     joined, at = [], 0
     while at < len(found):
         for length in (8, 3):
-            match = _LEIBNIZ.match(''.join(word for _, word, _ in found[at : at + length]).replace('**', '^'))
+            match = _LEIBNIZ.match(''.join(word for _, word in found[at : at + length]))
             if match and len(found) >= at + length:
-                first, variable, *rest = match.groups()
-                order = rest[0] or rest[3] or '1'
-                function = first or rest[1] or rest[4]
-                variable = variable or rest[2] or rest[5]
-                joined.append(('leibniz', f'{function} {order} {variable}', found[at][2]))
+                first, by, order, function, variable = match.groups()
+                joined.append(('leibniz', f'{first or function} {order or 1} {by or variable}'))
                 at += length
                 break
         else:
@@ -174,7 +150,7 @@ def _join_leibniz(found):
 
 class _Reader:
     def __init__(self, found, is_function):
-        self.tokens = found + [('end', '', False)]
+        self.tokens = found + [('end', '')]
         self.at = 0
         self.depth = 0
         self.is_function = is_function
@@ -205,7 +181,7 @@ class _Reader:
         self.at += 1
 
     def fail(self):
-        before = ''.join(word for _, word, _ in self.tokens[max(0, self.at - 4) : self.at]).lstrip('*/^+=')
+        before = ''.join(word for _, word in self.tokens[max(0, self.at - 4) : self.at]).lstrip('*/^+=')
         if self.kind == 'end':
             raise SyntaxProblem(f'La expresión termina antes de tiempo, después de «{before}».')
         where = f' después de «{before}»' if before else ' al principio'
@@ -248,22 +224,12 @@ class _Reader:
             elif self.next_is('∠'):  # 5∠30° has the modulus 5
                 self.take()
                 left = ('mul', left, ('call', 'cis', [self.signed_power()]))
-            elif self.next_is('%'):  # a hundredth part is taken in `power`
-                self.take()
-                left = ('mod', left, self.signed_power())
             elif self.kind in ('number', 'name', 'leibniz') or self.next_is('('):
                 if self.kind == 'number' and self.tokens[self.at - 1][0] == 'number':
                     raise SyntaxProblem(f'Falta un signo entre «{self.tokens[self.at - 1][1]}» y «{self.word}».')
                 left = ('mul', left, self.power())
             else:
                 return left
-
-    def is_modulo(self):
-        """`a % b` is a remainder and `50%` a hundredth part; before a sign, a blank before the % tells them apart."""
-        kind, word, _ = self.tokens[self.at + 1]
-        if kind == 'sign' and word in '+-':
-            return self.tokens[self.at][2]
-        return kind in ('number', 'name') or (kind == 'sign' and word in '([')
 
     def signed_power(self):
         if self.next_is('-', '+'):
@@ -272,17 +238,9 @@ class _Reader:
 
     def power(self):
         value = self.postfix()
-        if self.next_is('%') and not self.is_modulo():  # 5%^2
-            value = self.hundredths(value)
-        if self.next_is('^', '**'):
+        if self.next_is('^'):
             self.take()
             value = ('pow', value, self.signed_power())
-        return self.hundredths(value)
-
-    def hundredths(self, value):
-        while self.next_is('%') and not self.is_modulo():
-            self.take()
-            value = ('percent', value)
         return value
 
     def postfix(self):
@@ -321,43 +279,17 @@ class _Reader:
             if len(arguments) != 1:
                 self.fail()
             return ('prime', name, primes, arguments[0], None)
-        if self.next_is('('):
-            return ('call', name, self.items('(')) if self.is_function(name, self.inside()) else ('name', name)
-        if name not in BARE_FUNCTIONS or not self.is_function(name, ''):
-            return ('name', name)
-        return self.bare_call(name)
+        is_call = self.next_is('(') and self.is_function(name, self.inside())
+        return ('call', name, self.items('(')) if is_call else ('name', name)
 
     def inside(self):
         depth, words = 0, []
-        for kind, word, _ in self.tokens[self.at :]:
+        for kind, word in self.tokens[self.at :]:
             depth += (word in '([{') - (word in ')]}') if kind == 'sign' else 0
             words.append(word)
             if depth == 0:
                 break
         return ''.join(words[1:-1])
-
-    def bare_call(self, name):
-        exponent = None
-        if self.next_is('^', '**'):
-            self.take()
-            exponent = ('neg', self.postfix()) if self.next_is('-') and self.take() else self.postfix()
-        if self.next_is('('):
-            arguments = self.items('(')
-        elif self.kind in ('number', 'name'):
-            argument = self.power()
-            is_root = name in ('sqrt', 'raiz')  # a root reaches over one factor only: sqrt 2x is √2·x
-            while not is_root and (
-                (self.kind == 'name' and not self.is_function(self.word, ''))
-                or (self.next_is('(') and argument[0] == 'num')  # sin 2(x + 1)
-            ):
-                argument = ('mul', argument, self.power())
-            arguments = [argument]
-        else:
-            raise SyntaxProblem(f'A «{name}» le falta su argumento: {name}(x).')
-        if exponent == ('neg', ('num', '1')) and name in INVERSES:
-            return ('call', INVERSES[name], arguments)
-        call = ('call', name, arguments)
-        return ('pow', call, exponent) if exponent else call
 
     def items(self, opening):
         self.expect(opening)

@@ -16,10 +16,6 @@ _CONSTANTS = {
     'i': 'i',
     'I': 'i',
     'oo': r'\infty',
-    'inf': r'\infty',
-    'infinity': r'\infty',
-    'Infinity': r'\infty',
-    'infinito': r'\infty',
 }
 
 
@@ -171,8 +167,6 @@ _WRITERS = {
     'mul': _mul,
     'div': lambda above, below: (rf'\frac{{{latex_of_tree(above)}}}{{{latex_of_tree(below)}}}', PRODUCT),
     'pow': _pow,
-    'mod': lambda left, right: (rf'{_in(left, PRODUCT)} \bmod {_in(right, POWER)}', PRODUCT),
-    'percent': lambda tree: (_in(tree, ATOM) + r'\%', ATOM),
     'degrees': lambda tree: (_in(tree, ATOM) + r'^{\circ}', POWER),
     'factorial': lambda tree: (_in(tree, ATOM) + '!', POWER),
     'call': _call,

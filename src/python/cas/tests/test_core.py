@@ -9,22 +9,16 @@ from tv_patience import within
 
 
 class Reading(unittest.TestCase):
-    def test_what_students_type(self):
+    def test_what_a_text_means(self):
         for typed, meant in [
             ('3x^2y', '3*x^2*y'),
             ('2x(x+1)^2', '2*x*(x + 1)^2'),
             ('1/2x', 'x/2'),
             ('-x^2', '-x^2'),
             ('2^3^2', '512'),
-            ('sin 2x', 'sin(2*x)'),
-            ('sen^2(x)', 'sin(x)^2'),
-            ('sin^-1(x)', 'asin(x)'),
             ('2xy', '2*x*y'),
             ('1.5e3', '1500'),
             ('2e', '2*E'),
-            ('50%+3', '7/2'),
-            ('6/50%', '12'),
-            ('7 % 3', '1'),
             ('5!', '120'),
             ('e^(i*pi)', '-1'),
             ('sqrt(x^2)', 'Abs(x)'),

@@ -19,6 +19,7 @@ class Refusals(unittest.TestCase):
             ('evaluate', 'max(i,1)', {}, 'revisa sus argumentos'),
             ('evaluate', 'i<2', {}, 'no tienen orden'),
             ('evaluate', '1+diff(x,x,n)', {}, 'número natural'),
+            ('evaluate', 'sin 2x', {}, 'falta su argumento'),  # no product
             ('integrate', 'e', {'var': 'x', 'lower': 'i', 'upper': '2'}, 'números reales'),
             ('summation', 'k', {'var': 'k', 'lower': '1', 'upper': '[1,2]'}, 'una suma'),
             ('series', 'x^i', {}, 'no tiene polinomio de Taylor'),
@@ -66,9 +67,6 @@ class Refusals(unittest.TestCase):
 class Signs(unittest.TestCase):
     def test_degrees_are_degrees_in_every_angle_unit(self):
         for angle in ('rad', 'deg', 'grad'):
-            for expr, text in [('sin(30°)', '1/2'), ('cos 60°+tan(45°)', '3/2'), ('sin((20+10)°)^2', '1/4')]:
+            for expr, text in [('sin(30°)', '1/2'), ('cos(60°)+tan(45°)', '3/2'), ('sin((20+10)°)^2', '1/4')]:
                 with self.subTest(f'{expr} {angle}'):
                     self.assertEqual(ask('evaluate', expr, angle=angle)['text'], text)
-
-    def test_a_root_by_its_spanish_name(self):
-        self.assertEqual(ask('evaluate', 'raíz(8)')['text'], '2*sqrt(2)')

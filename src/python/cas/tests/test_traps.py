@@ -33,10 +33,6 @@ class Traps(unittest.TestCase):
         self.assertEqual(said(ask('simplify', 'tanh(900)')), 'tanh(900)')
         self.assertEqual(said(ask('summation', '1/(sqrt(k)+sqrt(k+1))', lower='1', upper='99')), '9')
 
-    def test_a_decimal_comma_in_a_logarithm_is_pointed_out(self):
-        self.assertIn('log(2.5)', said(ask('evaluate', 'log(2,5)')))
-        self.assertEqual(said(ask('evaluate', 'log(2, 5)')), 'log(2)/log(5)')
-
     def test_decimals_stand_in_the_order_of_their_roots(self):
         answer = ask('solve', 'x^2=2')
         self.assertEqual(answer['latex'].startswith('x = -'), answer['numeric'].startswith('-'))
