@@ -43,6 +43,39 @@ test('the first digit takes the place of an example, and a tapped field too', as
   await expect(app.screen.locator(':is(input, textarea):focus')).toHaveValue(/^p∧q$/i)
 })
 
+test('one value is selected by the first tap after its answer, and the next sets the caret; a formula keeps it', async ({
+  app,
+  page,
+}) => {
+  for (const [id, tab, name, written, isValue] of [
+    // No triangle has it: it was refused, and the caret is still there.
+    ['trig', 'Triángulo', 'lado a', '90', true],
+    ['trig', 'Ecuaciones', '= k', '√3/2', true],
+    ['calculus', 'Límites', 'x →', '3π/4', true],
+    ['conics', 'Construir', 'F1', '(0,0)', true],
+    ['complex', 'Argand', 'Valor de z1', '2+3i', true],
+    ['calculus', 'Límites', 'f(x) =', 'x+1', false],
+    ['complex', 'Argand', 'Valor de z1', '7+2', false],
+  ] as const) {
+    await app.open(id)
+    await app.tab(tab)
+    const input = field(app, name)
+    await input.tap()
+    await page.keyboard.press('ControlOrMeta+a')
+    await page.keyboard.type(`${written}\n`)
+    await app.finishWork()
+    await expect(input).toHaveValue(written)
+    await input.tap()
+    const selected = () =>
+      input.evaluate((el: HTMLInputElement) => el.value.slice(el.selectionStart!, el.selectionEnd!))
+    expect(await selected(), written).toBe(isValue ? written : '')
+    // Sooner it would be a double tap, which selects a word.
+    await page.waitForTimeout(400)
+    await input.tap()
+    expect(await selected(), `${written}, tapped again`).toBe('')
+  }
+})
+
 test('what begins another text is not added to an example; an operator is', async ({ app, page }) => {
   for (const [id, tab, name, ...cases] of [
     ['logic', 'Tabla', 'Fórmula', ['!p', '!p'], ['&r', '(p → q) ∧ p → q&r']],

@@ -9,7 +9,7 @@ import {
 } from '../engines/tree/number-marks.ts'
 import { fire, showValue } from '../shell/ui/text-field.ts'
 import { isTravelling } from '../shell/undo/typing.ts'
-import { noteValueField } from '../shell/writing/field.ts'
+import { noteAmountField } from '../shell/writing/field.ts'
 import { reachOf } from './slider-value.ts'
 
 interface Form {
@@ -53,7 +53,7 @@ export function readByOneWriter(
       true,
     )
 
-  on('focusin', (field) => takesNumbers(field) && noteValueField(field))
+  on('focusin', (field) => takesNumbers(field) && noteAmountField(field))
   on('input', (field) => remember(field, { text: field.value, guesses: [] }))
   on('change', (field) => {
     const text = typedIn(field)

@@ -4,7 +4,7 @@ import { readNumeral } from '../engines/typed/numerals.ts'
 import { fire, showValue } from '../shell/ui/text-field.ts'
 import { toast } from '../shell/ui/toast.ts'
 import { noteWriting } from '../shell/writing/examples.ts'
-import { noteValueField, whenWritten } from '../shell/writing/field.ts'
+import { noteAmountField, whenWritten } from '../shell/writing/field.ts'
 import { sliderFields, sliderTexts } from '../shell/writing/slider.ts'
 import { clearFaults, markFault } from './frames/answer.ts'
 import { textInput } from './frames/controls.ts'
@@ -36,7 +36,7 @@ export function createSliderValue(
   /** All that has stood there, by its text: somebody may take a value back. */
   const past = new Map<string, typeof shown>()
   sliderFields.set(slider, el)
-  noteValueField(el)
+  noteAmountField(el)
   reachOf.set(el, (number) => meant(number) <= (reach?.[1] ?? Number(slider.max)))
 
   function write(next: typeof shown) {

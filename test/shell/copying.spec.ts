@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { DESKTOP, expect, test } from '../app.ts'
 
 test.use({ ...DESKTOP, permissions: ['clipboard-read', 'clipboard-write'] })
@@ -117,4 +118,29 @@ test('what was copied here keeps its value beside a decimal comma, and a matrix 
   await page.keyboard.press('Control+v')
   await page.keyboard.type('^2\n')
   await expect(answers.last()).toHaveAttribute('title', '25/16')
+})
+
+test('a result that a triple click selects is pasted as its exact value, without the keys and the apps around it', async ({
+  app,
+  page,
+}) => {
+  const copied = async (target: Locator) => {
+    await target.click({ clickCount: 3 })
+    await page.keyboard.press('Control+c')
+    return page.evaluate(() => navigator.clipboard.readText())
+  }
+  await app.open('geometry')
+  await app.tab('Entre curvas')
+  const area = app.screen.locator('.katex', { hasText: '0.16666667' })
+  expect(await copied(area)).toBe('1/6 ≈ 0.16666667')
+  await app.switchTo('trig')
+  await app.tab('Ecuaciones')
+  const value = app.screen.getByLabel('= k', { exact: true })
+  await value.click()
+  await page.keyboard.press('Control+v')
+  await expect(value).toHaveValue('1/6')
+
+  await app.switchTo('combinatorics')
+  const hint = 'Elige el tipo, escribe los datos'
+  expect(await copied(app.screen.getByText(hint))).toMatch(new RegExp(`^${hint}[^\\n]*$`))
 })

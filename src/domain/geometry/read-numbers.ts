@@ -27,7 +27,7 @@ export const numberTexts = (text: string, count: number): string[] =>
 
 export const readPoint = (text: string) => readNumbers(text, 2) as [number, number] | null
 
-/** Points as books write them: `(0,0), (4,0), (4,3)`, `A(1,5; 2) B(3, 4)`, or `0, 0; 4, 0`. Null when one is none. */
+/** Points as books write them: `(0,0), (4,0), (4,3)`, `A(1,5; 2) B(3, 4)`, `[0, 0], [4, 0]`, or `0, 0; 4, 0`. Null when one is none. */
 export function readPoints(text: string): [number, number][] | null {
   const written = coordinateTexts(text)
   const points = pointTexts(text).map(
@@ -43,7 +43,8 @@ export function coordinateTexts(text: string): string[] {
 }
 
 function pointTexts(text: string): string[] {
-  const named = text.replace(new RegExp(POINT_NAME, 'gu'), '').replace(/\)\s*(?:[-–,]\s*)?(?=\()/g, ');')
+  const round = text.replaceAll('[', '(').replaceAll(']', ')')
+  const named = round.replace(new RegExp(POINT_NAME, 'gu'), '').replace(/\)\s*(?:[-–,]\s*)?(?=\()/g, ');')
   const parts = /^\s*\(/.test(named) ? splitItems(named) : named.split(/[;\n]/)
   const points = parts.filter((point) => point.trim())
   // In -3,5; 0; -1; 2 the semicolons part coordinates. In 0,0; 4,0; 4; 3 one is a slip.

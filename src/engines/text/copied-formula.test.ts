@@ -35,6 +35,11 @@ test.each([
   [String.raw`x_{1} = - \frac{1}{2}`, 'x_1=-(1/2)'],
   [String.raw`x \left(x + 1\right) + \pi \left(f{\left(x \right)} + 1\right)`, 'x*(x+1)+pi*(f(x)+1)'],
   [String.raw`x = \sqrt{2}\quad\text{o}\quad x = - \sqrt{2}`, 'x=sqrt(2) o x=-sqrt(2)'],
+  [String.raw`\approx 0.46\ \text{rad} \approx 26.5^{\circ}`, '≈ 0.46 rad ≈ 26.5°'],
+  [
+    String.raw`\begin{aligned}V &= A\,h\\[4pt] &= 6\sqrt{3}\cdot 4\\ &\approx 41.57\end{aligned}`,
+    'V=A*h=6*sqrt(3)*4 ≈ 41.57',
+  ],
   [String.raw`\text{Verdadero}`, 'Verdadero'],
   [
     String.raw`\begin{cases} x & \text{si } x > 0 \end{cases}`,

@@ -8,6 +8,12 @@ import { latexToEngineText } from './engine-text.ts'
 export function copiedFormula(latex: string): string {
   const source = latex
     .replace(/\\displaystyle(?![a-zA-Z])\s*/g, '')
+    .replace(/\\\\\[\d+pt\]/g, '\\\\ ')
+    // A calculation that goes on in the next row is one line.
+    .replace(/\\begin\{aligned\}(.*?)\\end\{aligned\}/gs, (rows, inside: string) => {
+      const line = inside.replace(/\\\\\s*&\s*(?==|\\approx)/g, ' ')
+      return line.includes('\\\\') ? rows : line.replaceAll('&', '')
+    })
     .replace(
       /\\left\[\s*\\begin\{matrix\}(.*?)\\end\{matrix\}\s*\\right\]/gs,
       '\\begin{bmatrix}$1\\end{bmatrix}',
@@ -18,9 +24,14 @@ export function copiedFormula(latex: string): string {
   return parts.includes(undefined) ? source : parts.filter(Boolean).join(' ')
 }
 
-/** Nothing for what is no formula, or only a piece of one. */
+/** Nothing for what is no formula, or only a piece of one; it may begin with the sign of its value, as ≈ 3.46. */
 export function formulaLine(latex: string): string | undefined {
   if (/\\text(?![a-zA-Z])|\\begin\{(?:cases|array)\}/.test(latex)) return undefined
+  const [sign, command] = /^\s*(?:(=)|\\approx(?![a-zA-Z]))\s*/.exec(latex) ?? []
+  if (sign) {
+    const value = formulaLine(latex.slice(sign.length))
+    return value && `${command ?? '≈'} ${value}`
+  }
   try {
     const line = withNamedLogarithms(latexToEngineText(latex.replace(FACTOR, '$& \\cdot '))).replaceAll(
       'Infinity',

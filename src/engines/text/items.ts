@@ -28,12 +28,14 @@ export function demandClearCommas(text: string) {
   }
 }
 
-/** The same for a list that may stand in parentheses, perhaps with a name, as the point A(3, 4) does. */
-export const listItems = (text: string): string[] =>
-  splitItems(enclosed(text.replace(POINT_NAME, '').trim()) ?? text)
+/** The same for a list that may stand in brackets, perhaps with a name, as the points A(3, 4) and [3, 4] do. */
+export function listItems(text: string): string[] {
+  const list = text.replace(POINT_NAME, '').trim()
+  return splitItems(enclosed(list) ?? enclosed(list, '[') ?? text)
+}
 
 /** The A of A(3, 4) and A = (3, 4), which is no function. */
-export const POINT_NAME = /(?<![\p{L}\d])\p{Lu}['′₀-₉\d]*\s*=?\s*(?=\()/u
+export const POINT_NAME = /(?<![\p{L}\d])\p{Lu}['′₀-₉\d]*\s*=?\s*(?=[([])/u
 
 const isDigit = (sign = '') => sign >= '0' && sign <= '9'
 

@@ -1,7 +1,7 @@
 import { withLastCalls } from '../../engines/text/brackets.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { fire, insertAtCaret, isTextField, type TextField } from '../../shell/ui/text-field.ts'
-import { isField, isPlainNumber, selectOldValue, sendField } from '../../shell/writing/field.ts'
+import { holdsValue, isField, selectOldValue, sendField } from '../../shell/writing/field.ts'
 import { tellEditsOnce } from './controls.ts'
 
 /**
@@ -38,7 +38,7 @@ export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAns
       compute()
       if (field === document.activeElement) settle()
       // A number that does not suit the others is written anew, not mended.
-      else if (edited && !isPlainNumber(edited.value)) sendField(edited, isRefused)
+      else if (edited && !holdsValue(edited)) sendField(edited, isRefused)
     },
   }
 }

@@ -64,6 +64,7 @@ export function tgTextField(
     placeholder,
     style: w && `width: ${w}`,
     'data-holds': holds,
+    'data-live': live && '',
   })
   const el = labelled(label, input, 'tg')
   el.classList.toggle('tg-grow', wide)

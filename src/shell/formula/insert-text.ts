@@ -1,11 +1,12 @@
 import { oversize } from '../../engines/text/line-size.ts'
 import { withoutMarkup } from '../../engines/text/markup.ts'
 import { withOwnPoints } from '../../engines/text/own-numbers.ts'
+import { valueShown } from '../../engines/text/shown-value.ts'
 import { drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts'
 import type { DrawnLine } from '../../engines/text/write-latex.ts'
 import { copiedLatex, isOwnCopy } from '../ui/clipboard.ts'
 import { toast } from '../ui/toast.ts'
-import { isPlainNumber } from '../writing/field.ts'
+import { holdsValue, isPlainNumber } from '../writing/field.ts'
 import { inOneLine } from '../writing/pasting.ts'
 import { type MathField, namesFor } from './caret.ts'
 import { insertTemplate } from './editing.ts'
@@ -29,7 +30,11 @@ export function insertText(field: MathField, text: string, isOwn = false): void 
 export function pasteText(field: MathField, text: string, isLatex = false): void {
   const latex = copiedLatex(text)
   if (latex ?? isLatex) write(field, latex ?? text, withoutMarkup)
-  else insertText(field, (!LIST.test(field.value) && asMatrix(text)) || text, isOwnCopy(text))
+  else {
+    const isOwn = isOwnCopy(text)
+    const shown = valueShown(text, { isAnswer: isOwn, isValue: holdsValue(field) })
+    insertText(field, (!LIST.test(field.value) && asMatrix(text)) || shown, isOwn)
+  }
 }
 
 /** A table of numbers is a matrix in a formula. */

@@ -6,6 +6,7 @@ import {
   type Field,
   forgetOldValue,
   hearWriting,
+  holdsValue,
   isField,
   isMathField,
   isOffered,
@@ -18,9 +19,9 @@ import { isForWords } from './phone-keyboard.ts'
 
 /**
  * One rule for every field, in the apps and in the panels over them. Whoever points into it, by a tap or a click, edits his
- * own text from the first one on; an example or a plain number is selected by it, and a second one sets the caret. Whoever
- * comes with the tab key, or goes on typing after Enter, writes the next value. And what looks like a field can be tapped
- * anywhere. Started once, by the shell.
+ * own formula from the first one on; an example or one value is selected by the first tap after its answer, and the next one sets
+ * the caret. Whoever comes with the tab key, or goes on typing after Enter, writes the next value. And what looks like a field can
+ * be tapped anywhere. Started once, by the shell.
  */
 export function watchFieldEntering(): void {
   let entered: Field | null = null
@@ -34,15 +35,14 @@ export function watchFieldEntering(): void {
   on('pointerdown', ({ target }) => {
     tapped = target
     // The editor of formulas lets no `mousedown` through from a finger, and takes the focus later.
-    const isEntered = isMathField(target) && (target !== document.activeElement || isOffered(target))
-    entered = isEntered ? target : null
+    entered = isMathField(target) && !isInUse(target) ? target : null
     isTabbing = false
   })
   on('mousedown', ({ target }) => {
     if (!isTextField(target)) return
-    const isInUse = target === document.activeElement && !isOffered(target)
-    if (isInUse && !isSelectedForTyping(target)) return
-    entered = isInUse ? null : target
+    const goesOn = isInUse(target)
+    if (goesOn && !isSelectedForTyping(target)) return
+    entered = goesOn ? null : target
     // A click inside a selection ends it only after its own event, a tap never does, and a field that was left still has its own.
     target.focus({ preventScroll: true })
     moveCaret(target, target.value.length)
@@ -61,6 +61,7 @@ export function watchFieldEntering(): void {
   })
   on('focusin', ({ target }) => {
     if (!(target as Element).contains(tapped as Node)) tapped = null
+    pointed = null
     entered = isField(target) ? target : null
     if (isTabbing && entered) selectOldValue(entered)
   })
@@ -71,7 +72,10 @@ export function watchFieldEntering(): void {
     // What a form empties by itself is not being written.
     if (target === document.activeElement) unfinished = target
   })
-  on('change', ({ target }) => isField(target) && leave(target))
+  on('change', ({ target }) => {
+    if (isField(target)) leave(target)
+    pointed = null
+  })
   on('focusout', ({ target }) => {
     forgetOldValue(target)
     if (isField(target)) leave(target)
@@ -85,6 +89,7 @@ export function watchFieldEntering(): void {
     else if (isMathField(field) && !field.hasFocus()) field.focus()
     if (isBeside || (entered === field && isCollapsed(field))) selectExample(field)
     entered = null
+    pointed = field
   })
 }
 
@@ -93,6 +98,15 @@ function leave(field: Field) {
   // Whoever turns to another window goes on afterwards.
   if (document.hasFocus()) unfinished = null
 }
+
+/** Whether a tap goes on in the field that has the focus: not where it holds a value that has its answer, until it was pointed into. */
+const isInUse = (field: Field) =>
+  field === document.activeElement &&
+  !isOffered(field) &&
+  (field === pointed || (field === unfinished && field.dataset.live === undefined) || !holdsValue(field))
+
+/** Somebody has pointed into it since its last answer. */
+let pointed: Field | null = null
 
 /** Whether the field in use holds a text that was neither sent nor left, or that was refused. */
 export function isBeingWritten(root: Element): boolean {

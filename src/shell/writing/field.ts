@@ -1,5 +1,6 @@
 import { asOneValue } from '../../engines/text/one-value.ts'
 import { withPlainPoints } from '../../engines/text/own-numbers.ts'
+import { isOneValue } from '../../engines/text/shown-value.ts'
 import { isGap, type MathField } from '../formula/caret.ts'
 import { isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
 import { isExample } from './examples.ts'
@@ -34,25 +35,27 @@ export function selectOldValue(field: Field): void {
 }
 
 /**
- * Somebody has pointed into a field: an example or a plain number is selected, one's own text keeps the caret where it is, and so
+ * Somebody has pointed into a field: one value or an example is selected, one's own formula keeps the caret where it is, and so
  * does a matrix of which an entry was meant.
  */
 export function selectExample(field: Field): void {
   offered = null
   const isEntry = isMathField(field) && /\\begin/.test(field.value) && field.position % field.lastOffset > 0
-  const isValue = isPlainNumber(field.value) || (valueFields.has(field) && AMOUNT.test(field.value))
-  if (field.value && !isUnfinished(field) && !isEntry && (isValue || isExample(field))) selectAll(field)
+  if (holdsValue(field) || (field.value && !isUnfinished(field) && !isEntry && isExample(field)))
+    selectAll(field)
 }
 
-/** Tells of a field that takes one value: there 50 cm is replaced as a plain number is, or the next 1 would make 501 cm of it. */
-export function noteValueField(field: Field): void {
-  valueFields.add(field)
+/** Whether a field holds one value, which nobody mends: also one that was refused, such as the side of no triangle. */
+export const holdsValue = (field: Field): boolean =>
+  field.dataset.draft === undefined &&
+  isOneValue(field.value, { units: amountFields.has(field), points: field.dataset.holds === 'points' })
+
+/** Tells of a field that takes units: there 50 cm is one value, or the next 1 would make 501 cm of it. */
+export function noteAmountField(field: Field): void {
+  amountFields.add(field)
 }
 
-const valueFields = new WeakSet<Field>()
-
-/** 50 cm, 90 km/h, 4k7, 2·10^3 Pa; not 2π/3, which is arithmetic. */
-const AMOUNT = /^\s*[-−+]?\d[\d.,\s]*(?:[·×*]\s?10\^?[-−⁻\d⁰¹²³⁴-⁹]+)?\s?(?!π)[\p{L}°%][\p{L}\d°²³/·^]*$/u
+const amountFields = new WeakSet<Field>()
 
 /** A template that is written over an old formula takes its place, where it would enclose any other selection. */
 export function dropOldFormula(field: MathField): void {

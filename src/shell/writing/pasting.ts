@@ -1,9 +1,11 @@
 import { oversize } from '../../engines/text/line-size.ts'
+import { valueShown } from '../../engines/text/shown-value.ts'
 import { forgetCopied, isOwnCopy, noteCopied } from '../ui/clipboard.ts'
 import { insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
-import { isMathField } from './field.ts'
+import { holdsValue, isMathField } from './field.ts'
 import { inPlainField } from './own-text.ts'
+import { isForWords } from './phone-keyboard.ts'
 
 /**
  * Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4, without their heading. Other lines are items too:
@@ -56,17 +58,26 @@ function noteCopying(event: ClipboardEvent) {
   if (text) noteCopied(text)
 }
 
+/** A result comes as the value that it shows, and a text of this program keeps its meaning. */
+function asValue(text: string, field: TextField): string {
+  const isOwn = isOwnCopy(text)
+  // Several lines hold definitions.
+  const isAnswer = isOwn && field instanceof HTMLInputElement
+  const value = isForWords(field) ? text : valueShown(text, { isAnswer, isValue: holdsValue(field) })
+  return isOwn ? inPlainField(value, field) : value
+}
+
 /**
  * Refuses what is too long or too deep for a line before any app reads it, and says so. Lists, tables and programs are
- * pasted into fields of several lines. A text of this program keeps its meaning in every field. With `data-pasted`, a field says that it also takes columns of `names`, and that each of its
- * lines holds one of several `lists`. Started once, by the shell.
+ * pasted into fields of several lines. With `data-pasted`, a field says that it also takes columns of `names`, and that each of
+ * its lines holds one of several `lists`. Started once, by the shell.
  */
 export function watchPasting(): void {
   const check = (event: ClipboardEvent) => {
     const text = event.clipboardData?.getData('text/plain') ?? ''
     const field = event.target
     const refusal = field instanceof HTMLInputElement && oversize(text)
-    const own = isTextField(field) && !field.readOnly && isOwnCopy(text) ? inPlainField(text, field) : text
+    const own = isTextField(field) && !field.readOnly ? asValue(text, field) : text
     if (!refusal && own === text) return
     event.preventDefault()
     event.stopImmediatePropagation()

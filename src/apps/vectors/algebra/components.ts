@@ -40,3 +40,6 @@ export const vectorText = (u: Components) => `(${u.map((x) => x.toText()).join('
 export const vectorValueText = (value: VectorValue) =>
   value.t === 's' ? value.v.toText() : vectorText(value.c)
 export const inputTexts = (u: Components) => u.map((x) => x.toInput())
+/** What any field reads back as the same value. */
+export const vectorValueInput = (value: VectorValue) =>
+  value.t === 's' ? value.v.toInput() : `(${inputTexts(value.c).join(', ')})`

@@ -6,7 +6,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconCopy, iconPlay } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
 import { sliderFields } from '../../../shell/writing/slider.ts'
-import { inputTexts, vectorValueText } from '../algebra/components.ts'
+import { inputTexts, vectorValueInput, vectorValueText } from '../algebra/components.ts'
 import { numberIn } from '../language/command.ts'
 import { nameLabel, nameLabels } from '../language/names.ts'
 import { nextFreeName } from '../objects/edits.ts'
@@ -49,7 +49,10 @@ export function createOperationsPanel(context: VectorsPanelContext): Panel {
   const showForm = slot(form)
   const play = textAction(iconPlay, 'Animar', 'Ver la construcción animada', context.animate)
   const copy = textAction(iconCopy, 'Copiar', 'Copiar el resultado', async () => {
-    ctx.toast((await copyToClipboard(context.opState().res!.text)) ? 'Copiado.' : 'No se pudo copiar.')
+    const { value, text } = context.opState().res!
+    ctx.toast(
+      (await copyToClipboard(value ? vectorValueInput(value) : text)) ? 'Copiado.' : 'No se pudo copiar.',
+    )
   })
   const save = createSaveAs(
     context,
