@@ -142,7 +142,9 @@ function withUnit(text: string, unit: string): string {
   const [, number, prefix] = /^([\d.,]+) ?([pnuµmkMG])$/u.exec(text) ?? []
   if (prefix && /^(?:[VAFHWJ]|Ω|Hz)$/.test(unit)) return `${number} ${prefix}${unit}`
   if (!unit || text.endsWith(unit) || /(?!π)[\p{L}°%€$]$/u.test(text)) return text
-  return unit === '°' ? `${text}°` : `${text} ${unit}`
+  // π/6 is in radians in a field of degrees, too.
+  if (unit === '°') return /π|pi/i.test(text) ? `${text} rad` : `${text}°`
+  return `${text} ${unit}`
 }
 
 const nameOf = (field: FieldOrList): string => sayings.get(field)?.name ?? labelOf(field)[0]

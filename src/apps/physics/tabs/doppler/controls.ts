@@ -47,11 +47,13 @@ export function createControls(lab: Lab<typeof FIELDS>, update: () => void, redr
   }
 
   function speedSlider(key: 'vs' | 'vo', name: string, whose: string) {
-    const slider = tgSlider(`${name} ${whose}`, 0, 0, 0, 1, (speed) => apply({ [key]: speed }), formatSpeed)
+    const change = (speed: number) => apply({ [key]: speed })
+    const reach = [-MOST, MOST] as const
+    const slider = tgSlider(`${name} ${whose}`, 0, 0, 0, 1, change, formatSpeed, undefined, reach)
     lab.watch(() => {
+      slider.set(settings[key], lab.wanted(key))
       const most = Math.round(speedLimits(settings.v)[key])
       Object.assign(slider.querySelector('input')!, { min: -most, max: most })
-      slider.set(settings[key], lab.wanted(key))
     })
     // A dot is for a slider that rests in its middle.
     return saidAs(slider, { name, value: () => sliderTexts.get(slider.control!)!.replace('· ', '') })
