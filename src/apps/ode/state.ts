@@ -18,9 +18,6 @@ export const firstSeeds = (): [number, number][] => [
   [0, 2.5],
 ]
 
-/** The highest degree of the functions that are shown at first. */
-export const USUAL_DEGREE = '3'
-
 export const odeSchema = saved.record({
   tab: saved.place('solve'),
   solve: {
@@ -90,7 +87,7 @@ export const odeSchema = saved.record({
     sexpr: "y'' - x y = 0",
     x0: '',
     terms: '',
-    nmax: USUAL_DEGREE,
+    nmax: '3',
     kind: saved.choice(['J', 'Y', 'JY']),
     a: '1',
     b: '4',

@@ -3,7 +3,7 @@ import { formTool } from '../tools/form-tool.ts'
 import { asFormula, asList, asNumber, asPieces, optional, splitSemicolonList } from '../tools/reading.ts'
 import { runCalcLab } from '../tools/requests.ts'
 
-const INTERVAL_END = { empty: 'sin intervalo', of: ['expr'] } as const
+const INTERVAL_END = { empty: 'sin intervalo' } as const
 
 export const FUNCTION_TOOLS = [
   formTool('Análisis completo de f(x)', {
@@ -37,7 +37,7 @@ export const FUNCTION_TOOLS = [
     fields: [
       { key: 'pieces', label: 'tramos', def: 'x^2; 2x-1', w: 'f', read: asPieces },
       { key: 'breaks', label: 'empalmes', def: '1', w: 's', read: asList(asNumber) },
-      { key: 'sides', label: 'lado', w: 's', empty: 'izq', of: ['pieces'] },
+      { key: 'sides', label: 'lado', w: 's', empty: 'izq' },
     ],
     examples: [
       ['derivable', 'x^2; 2x-1', '1'],

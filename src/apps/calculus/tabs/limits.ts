@@ -31,8 +31,6 @@ export const LIMIT_TOOLS = [
       {
         key: 'dir',
         label: 'lado',
-        empty: '',
-        of: ['expr'],
         options: [
           ['', 'los dos lados'],
           ['+', 'por la derecha'],
@@ -114,7 +112,6 @@ export const LIMIT_TOOLS = [
         w: 's',
         read: optional(asNumber),
         empty: 'todos',
-        of: ['expr'],
       },
     ],
     examples: [
@@ -138,8 +135,8 @@ export const LIMIT_TOOLS = [
     help: 'Para cada ε > 0 se busca δ > 0 tal que 0 < |x − a| < δ ⇒ |f(x) − L| < ε.',
     fields: [
       expr('3x+1'),
-      { key: 'point', label: 'a =', def: '2', w: 's', read: asNumber, empty: '' },
-      { key: 'eps', label: 'ε =', def: '1/10', w: 's', read: asNumber, empty: '' },
+      { key: 'point', label: 'a =', def: '2', w: 's', read: asNumber },
+      { key: 'eps', label: 'ε =', def: '1/10', w: 's', read: asNumber },
     ],
     examples: [
       ['3x + 1 en 2', '3x+1', '2'],

@@ -28,8 +28,10 @@ export function calcTextField<Key extends string>(
   label: string,
   w: FieldWidth,
   onEnter: () => void,
+  /** What holds while it is empty. */
+  placeholder = '',
 ): Settable<string> {
-  const field = tgTextField(label, record[key], onEnter)
+  const field = tgTextField(label, record[key], onEnter, { placeholder })
   const write = field.set
   const keep = (text: string) => {
     record[key] = text

@@ -19,28 +19,6 @@ const LIMIT = {
   ],
 } satisfies Parameters<typeof createFormRecord>[0]
 
-test('the point of an example is asked for once when the function is another', () => {
-  const store = {}
-  const form = createFormRecord(LIMIT, store)
-  expect(form.placeToConfirm(0)).toBe(-1)
-  // The example's own function, written on.
-  form.state.expr = '(x^2-4)/(x-2)*2'
-  expect(form.placeToConfirm(0)).toBe(-1)
-  form.state.expr = '(x^2-9)/(x-3)'
-  expect(form.placeToConfirm(0)).toBe(1)
-  expect(form.placeToConfirm(1)).toBe(-1)
-  expect(form.placeToConfirm(0)).toBe(-1)
-  form.load(['1/x', 'oo', '+'])
-  form.state.expr = 'sin x'
-  expect(form.placeToConfirm(0)).toBe(1)
-  form.state.point = '0'
-  expect(form.placeToConfirm(0)).toBe(-1)
-  form.load(['1/x', '0'])
-  form.noteWriting('point')
-  form.state.expr = 'sin x'
-  expect(form.placeToConfirm(0)).toBe(-1)
-})
-
 test('the texts are read by their fields; a hidden one gives nothing, and a refused one no values', () => {
   const form = createFormRecord(LIMIT, { limit: { expr: 'sen 2x', point: '-oo', dir: 'gone', h: '7' } })
   const refused: [string, number, string[]][] = []

@@ -12,14 +12,12 @@ export type CalcToolField<Key extends string = string> = {
   label: string
   /** It is shown only while the choices, by their keys, are such. Its value is empty otherwise. */
   when?(choices: Values<string>): boolean
-  /** It is optional, and this holds while it is empty; see `optional`. Of a needed one with '' the answer says what it holds. */
-  empty?: string
-  /** What it holds belongs to what stands in these; see `belongsTo`. */
-  of?: readonly NoInfer<Key>[]
 } & (
   | {
       def?: string
       w: FieldWidth
+      /** It is optional, and this holds while it is empty. */
+      empty?: string
       /** Without one, the text goes to the engine as typed. */
       read?: FieldReader
       /** It holds a differential equation. */
@@ -30,9 +28,6 @@ export type CalcToolField<Key extends string = string> = {
       options: readonly Option[]
     }
 )
-
-/** Fields that say where a function is looked at. */
-const PLACES = new Set(['point', 'lower', 'upper', 'a', 'b', 'px', 'py'])
 
 interface Form {
   id: string
@@ -54,15 +49,7 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
   const state = schema.restoreIn(store, id)
   /** What the form was filled with. */
   let example = schema.defaults()
-  /** What somebody has written since. */
-  const own = new Set<string>()
-  /** Its places are accepted for another function. */
-  let isAccepted = false
   const isShown = ({ when }: CalcToolField) => when?.(state) !== false
-  const hasOwnFunction = () =>
-    fields.some(
-      (field) => 'w' in field && field.w === 'f' && !state[field.key]!.includes(example[field.key]!),
-    )
 
   return {
     state,
@@ -72,11 +59,7 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
       const defaults = schema.defaults()
       for (const [at, { key }] of fields.entries()) state[key] = values[at] ?? defaults[key]!
       example = { ...state }
-      own.clear()
-      isAccepted = false
     },
-    /** Tells that somebody writes in a field, be it what stood there. */
-    noteWriting: (key: string) => own.add(key),
     /** What the readers make of the texts, and what is said of their numbers; nothing when one of them refuses its own. */
     read(refuse: (message: string, at: number, notes: string[]) => void) {
       const shown = Object.fromEntries(
@@ -94,18 +77,6 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
         }
       }
       return { values, notes }
-    },
-    /**
-     * An example's point seldom suits the function that was written over its own, and its answer would look right. Enter
-     * in the field `at` goes to such a point first, and accepts it there. Gives its field, or −1.
-     */
-    placeToConfirm(at: number): number {
-      if (isAccepted || !hasOwnFunction() || at < 0) return -1
-      const isLeft = ({ key }: CalcToolField) =>
-        PLACES.has(key) && state[key] !== '' && state[key] === example[key] && !own.has(key)
-      const next = fields.findIndex((field, i) => i > at && isShown(field) && isLeft(field))
-      isAccepted = next < 0
-      return next
     },
   }
 }

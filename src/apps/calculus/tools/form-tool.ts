@@ -1,7 +1,4 @@
 import type { CurveRole } from '../../../engines/engine.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import {
   formAndFigure,
   type GetCas,
@@ -14,7 +11,6 @@ import {
 import { writePrime } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { enterField } from '../../../shell/writing/field.ts'
 import { CalcPlane, type Painter } from '../plane/plane.ts'
 import { calcExamples, calcFields, calcTextField } from './controls.ts'
 import { type CalcToolField, createFormRecord, type Values } from './form-record.ts'
@@ -65,15 +61,10 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
   const { state } = form
   const drawing = createDrawing(context, def, state as object as Record<string, boolean>)
   const output = createCalcOutput<FormResult>(context.ctx, { onResult: drawing.show })
-  let isAsking = false
 
   const controls = fields.map((field) => {
     const { key, label } = field
-    if (!('options' in field)) {
-      const control = calcTextField(context, state, key, label, field.w, () => isAsking || run())
-      control.addEventListener('input', () => form.noteWriting(key))
-      return control
-    }
+    if (!('options' in field)) return calcTextField(context, state, key, label, field.w, run, field.empty)
     return tgSelect(label, field.options, state[key]!, (id) => {
       state[key] = id
       show()
@@ -81,30 +72,9 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
     })
   })
 
-  const controlAt = (key: string) => controls[fields.findIndex((field) => field.key === key)]!
-  for (const { key, empty, of } of fields) {
-    if (empty !== undefined) optional(controlAt(key), empty)
-    if (of) belongsTo(controlAt(key), ...of.map(controlAt))
-  }
-  // The answer shows its numbers, but not which formulas it was computed from.
-  needed(...fields.flatMap((field) => ('w' in field && field.w === 'f' ? controlAt(field.key) : [])))
-
   function clear() {
     output.clear()
     drawing.show(null)
-  }
-
-  function asksPlace(): boolean {
-    const next = form.placeToConfirm(controls.findIndex((el) => el.contains(document.activeElement)))
-    if (next < 0) return false
-    clear()
-    isAsking = true
-    enterField(controls[next]!.querySelector('input')!)
-    isAsking = false
-    const { key, label } = fields[next]!
-    const place = `${label}${/[=→]$/.test(label) ? '' : ' ='} ${state[key]}`
-    context.ctx.toast(`«${place}» es del ejemplo: cámbialo, o acéptalo con Enter.`, 'info')
-    return true
   }
 
   function show() {
@@ -150,9 +120,7 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
   })
   const equation = controls[fields.findIndex((field) => 'primes' in field)]?.querySelector('input')
   const handleKey = (key: KeyEvent) =>
-    (key.action === 'enter' && asksPlace()) ||
-    drawing.handleKey(key) ||
-    Boolean(equation && writePrime(equation, key))
+    drawing.handleKey(key) || Boolean(equation && writePrime(equation, key))
   return { el, run, planes: [drawing.plane], onHide: drawing.onHide, handleKey }
 }
 

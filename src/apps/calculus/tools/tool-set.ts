@@ -1,4 +1,5 @@
 import { givingWay } from '../../../kit/frames/cas-panel.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { type TgTab, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -14,7 +15,7 @@ export function ToolSet(
   const entryOf = (id: unknown) => entries.find((entry) => entry.id === id) ?? entries[0]!
   let shown = entryOf(context.store[stateKey])
   const options = entries.map(({ id, label }) => [id, label] as const)
-  const chooser = tgSelect('Herramienta', options, shown.id, show)
+  const chooser = unsaid(tgSelect('Herramienta', options, shown.id, show))
   const body = h('.calc-tool', { tabindex: -1 })
   const el = h('.calc-set', {}, chooser, body)
 

@@ -6,7 +6,7 @@ import { dressed, type Settable, type TextKey } from '../../../kit/frames/contro
 import { tgCheckbox, tgError, tgExampleList, tgNote, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem, Submenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { enterField, isWrittenOver } from '../../../shell/writing/field.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import type { Point } from '../analysis/tracers.ts'
 import { Refusal, readerOf } from './reading.ts'
 
@@ -82,33 +82,6 @@ export const focusMenu = (first: () => Field | undefined, plane: { focus(): void
   },
   { label: 'Mover el plano', run: plane.focus },
 ]
-
-/**
- * The curves that were traced belong to the equation in these fields: another that is written over it begins with `first`, and
- * the old one brings its own back.
- */
-export function seedsBelongTo(section: { seeds: Point[] }, first: () => Point[], ...fields: Field[]): void {
-  for (const { control } of fields) {
-    let known = { text: '', seeds: section.seeds }
-    let isAnother = false
-    for (const type of ['focusin', 'change']) {
-      control.addEventListener(type, () => {
-        known = { text: control.value, seeds: section.seeds }
-        isAnother = false
-      })
-    }
-    control.addEventListener('beforeinput', () => (isAnother ||= isWrittenOver(control)))
-    // Before the text itself is saved: both are one step.
-    control.addEventListener(
-      'input',
-      () => {
-        if (control.value === known.text) section.seeds = known.seeds
-        else if (isAnother) section.seeds = first()
-      },
-      true,
-    )
-  }
-}
 
 /** A tap on the plane, for the keypad. */
 export function pointField(onPoint: (point: Point) => void): HTMLElement {

@@ -1,15 +1,13 @@
 import { listItems } from '../../../engines/text/items.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { formAndFigure, type TgTab, tgButton, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { contoursOf } from '../analysis/levels.ts'
 import { type PlaneFunction, widenBox } from '../analysis/tracers.ts'
-import { controlsFor, examplesSelect, focusMenu, pointField, seedsBelongTo } from '../parts/controls.ts'
+import { controlsFor, examplesSelect, focusMenu, pointField } from '../parts/controls.ts'
 import { colorOf, drawDirections, drawRing, type Figure, solutionThrough } from '../parts/figure.ts'
 import { createOutput, odeFormat } from '../parts/output.ts'
 import { createOdePlane } from '../parts/plane.ts'
@@ -34,12 +32,11 @@ export function createFieldTab(api: OdeApi): TgTab {
   })
   const output = createOutput(controls, [plane])
   const slope = controls.text('y′ = f(x, y) =', 'f', { onChange: compile })
-  seedsBelongTo(state, firstSeeds, slope)
-  const isoclines = optional(
-    controls.text('Isoclinas: pendientes c', 'iso', { size: 'half', onChange: compile }),
-    ISOCLINES,
-  )
-  belongsTo(isoclines, slope)
+  const isoclines = controls.text('Isoclinas: pendientes c', 'iso', {
+    size: 'half',
+    placeholder: ISOCLINES,
+    onChange: compile,
+  })
   const examples = choicesMenu('Ejemplos (Pendientes)', FIELD_EXAMPLES, (f) => {
     controls.load({ f, iso: '', seeds: firstSeeds() })
     compile()

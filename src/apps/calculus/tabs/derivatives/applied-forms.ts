@@ -20,8 +20,8 @@ export const APPLIED_FORMS = [
         options: optionsOf({ rolle: 'Rolle', mean: 'Valor medio', bolzano: 'Bolzano' }),
       },
       { key: 'expr', label: 'f(x) =', def: 'x^2-4x+3', w: 'f', read: ofX },
-      { key: 'a', label: 'a', def: '1', w: 'xs', read: asNumber, empty: '' },
-      { key: 'b', label: 'b', def: '3', w: 'xs', read: asNumber, empty: '' },
+      { key: 'a', label: 'a', def: '1', w: 'xs', read: asNumber },
+      { key: 'b', label: 'b', def: '3', w: 'xs', read: asNumber },
     ],
     examples: [
       ['Rolle: x² − 4x + 3', 'rolle', 'x^2-4x+3', '1', '3'],
@@ -39,7 +39,7 @@ export const APPLIED_FORMS = [
     help: 'L(x) = f(a) + f′(a)·(x − a). Elige un a donde f sea fácil de calcular, cerca del punto que quieres estimar.',
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'sqrt(x)', w: 'f', read: ofX },
-      { key: 'point', label: 'a =', def: '4', w: 's', read: asNumber, empty: '' },
+      { key: 'point', label: 'a =', def: '4', w: 's', read: asNumber },
       {
         key: 'x1',
         label: 'punto x =',
@@ -47,7 +47,6 @@ export const APPLIED_FORMS = [
         w: 's',
         read: optional(asNumber),
         empty: 'sin estimar',
-        of: ['expr'],
       },
     ],
     examples: [
@@ -63,8 +62,8 @@ export const APPLIED_FORMS = [
     help: "Escribe la ecuación que liga las magnitudes y los datos del instante, separados por «;»: x = 3 es un valor y x' = 2 (o dx/dt = 2) su razón de cambio. Un valor que falte se saca de la ecuación.",
     fields: [
       { key: 'equation', label: 'ecuación', def: 'x^2+y^2=25', w: 'f' },
-      { key: 'data', label: 'datos', def: "x=3; x'=2", w: 'f', empty: '' },
-      { key: 'find', label: 'razón de', w: 's', empty: 'la que falta', of: ['equation'] },
+      { key: 'data', label: 'datos', def: "x=3; x'=2", w: 'f' },
+      { key: 'find', label: 'razón de', w: 's', empty: 'la que falta' },
     ],
     examples: [
       ['escalera', 'x^2+y^2=25', "x=3; x'=2", 'y'],
@@ -89,7 +88,6 @@ export const APPLIED_FORMS = [
         w: 'f',
         read: optional(ofX),
         empty: 'solo el costo',
-        of: ['cost'],
       },
       { key: 'point', label: 'unidades', def: '100', w: 's', read: asNumber },
     ],

@@ -1,6 +1,4 @@
-import { belongsTo } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { drawCurve } from '../../../../kit/plot/painters/curve.ts'
@@ -42,10 +40,9 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
   const live = createLiveLine(context.ctx, output.answer)
   const fields = {
     expr: calcTextField(context, state, 'expr', 's(t) =', 'f', run),
-    a: optional(calcTextField(context, state, 'a', 't₀', 'xs', run), START),
-    b: optional(calcTextField(context, state, 'b', 't₁', 'xs', run), END),
+    a: calcTextField(context, state, 'a', 't₀', 'xs', run, START),
+    b: calcTextField(context, state, 'b', 't₁', 'xs', run, END),
   }
-  for (const end of [fields.a, fields.b]) belongsTo(end, fields.expr)
   let motion: { at: ReturnType<typeof compileDerivatives>; from: number; to: number } | undefined
 
   function run() {

@@ -1,7 +1,5 @@
 import { withoutDoubt } from '../../../../engines/text/own-numbers.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
-import { belongsTo } from '../../../../kit/frames/belonging.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
@@ -44,10 +42,9 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
   const table = h('div')
   const fields = {
     expr: calcTextField(context, state, 'expr', 'f(x) =', 'f', run),
-    x0: optional(calcTextField(context, state, 'x0', 'x₀ =', 's', run)),
-    max: optional(calcTextField(context, state, 'max', 'iteraciones', 's', run), '8'),
+    x0: calcTextField(context, state, 'x0', 'x₀ =', 's', run),
+    max: calcTextField(context, state, 'max', 'iteraciones', 's', run, '8'),
   }
-  belongsTo(fields.max, fields.expr)
   let plotted = ''
   let found: NewtonRun | undefined
   let drawn = 0

@@ -1,6 +1,4 @@
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -133,9 +131,7 @@ function templateForm(
   run: () => void,
 ): ProblemForm {
   const entries = Object.entries(params)
-  const fields = needed(
-    ...entries.map(([key, [caption]]) => calcTextField(context, typed, key, caption, 's', run)),
-  )
+  const fields = entries.map(([key, [caption]]) => calcTextField(context, typed, key, caption, 's', run))
   const settle = () => readTexts(typed, {})
   function read() {
     const { settled } = settle()
@@ -162,8 +158,8 @@ function freeForm(
   return {
     fields: [
       calcTextField(context, free, 'expr', 'f(x) =', 'f', run),
-      optional(calcTextField(context, free, 'a', 'a', 'xs', run)),
-      optional(calcTextField(context, free, 'b', 'b', 'xs', run)),
+      calcTextField(context, free, 'a', 'a', 'xs', run),
+      calcTextField(context, free, 'b', 'b', 'xs', run),
       tgSelect('buscar', optionsOf(GOALS), free.goal, (goal) => {
         free.goal = goal
         context.persist()

@@ -16,8 +16,8 @@ export const DERIVATIVE_FORM = formTool('Derivada con pasos, de cualquier orden'
   help: 'Deriva n veces seguidas, hasta 20. Con un punto da además el valor de la última derivada.',
   fields: [
     { key: 'expr', label: 'f(x) =', def: 'x^2*sin(x)', w: 'f', read: ofX },
-    { key: 'order', label: 'orden n', w: 'xs', read: orElse('1', asNumber), empty: '1', of: ['expr'] },
-    { key: 'point', label: 'punto x =', w: 's', read: ifGiven, empty: 'sin punto', of: ['expr'] },
+    { key: 'order', label: 'orden n', w: 'xs', read: orElse('1', asNumber), empty: '1' },
+    { key: 'point', label: 'punto x =', w: 's', read: ifGiven, empty: 'sin punto' },
   ],
   examples: [
     ['x²·sen x', 'x^2*sin(x)'],
@@ -38,7 +38,7 @@ export const RULE_FORMS = [
     help: 'f′(x) es el límite de (f(x + h) − f(x))/h cuando h → 0. Con un punto se calcula f′ ahí, o se ve por qué no existe.',
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'x^2+3x', w: 'f', read: ofX },
-      { key: 'point', label: 'punto x =', w: 's', read: ifGiven, empty: 'sin punto', of: ['expr'] },
+      { key: 'point', label: 'punto x =', w: 's', read: ifGiven, empty: 'sin punto' },
     ],
     examples: [
       ['x² + 3x', 'x^2+3x'],
@@ -65,8 +65,8 @@ export const RULE_FORMS = [
             .map((side) => asFormula('x', 'y')(side, ''))
             .join(' = '),
       },
-      { key: 'px', label: 'x₀', def: '3', w: 'xs', read: ifGiven, empty: 'sin punto', of: ['expr'] },
-      { key: 'py', label: 'y₀', def: '4', w: 'xs', read: ifGiven, empty: 'sin punto', of: ['expr'] },
+      { key: 'px', label: 'x₀', def: '3', w: 'xs', read: ifGiven, empty: 'sin punto' },
+      { key: 'py', label: 'y₀', def: '4', w: 'xs', read: ifGiven, empty: 'sin punto' },
     ],
     examples: [
       ['circunferencia', 'x^2+y^2=25', '3', '4'],
@@ -97,8 +97,8 @@ export const RULE_FORMS = [
     fields: [
       { key: 'expr', label: 'f(x) =', def: 'x^3+x', w: 'f', read: ofX },
       { key: 'value', label: 'y₀', def: '2', w: 'xs', read: asNumber },
-      { key: 'a', label: 'a', w: 'xs', read: ifGiven, empty: '−∞', of: ['expr'] },
-      { key: 'b', label: 'b', w: 'xs', read: ifGiven, empty: '∞', of: ['expr'] },
+      { key: 'a', label: 'a', w: 'xs', read: ifGiven, empty: '−∞' },
+      { key: 'b', label: 'b', w: 'xs', read: ifGiven, empty: '∞' },
     ],
     examples: [
       ['x³ + x', 'x^3+x', '2'],
@@ -123,7 +123,6 @@ export const RULE_FORMS = [
         w: 's',
         read: ifGiven,
         empty: 'sin punto',
-        of: ['x', 'y'],
       },
     ],
     examples: [
@@ -152,8 +151,8 @@ export const RULE_FORMS = [
         read: asFormula('x', 't'),
         when: isIntegral,
       },
-      { key: 'lower', label: 'a(x) =', def: '0', w: 's', read: ofX, when: isIntegral, empty: '' },
-      { key: 'upper', label: 'b(x) =', def: 'x^2', w: 's', read: ofX, when: isIntegral, empty: '' },
+      { key: 'lower', label: 'a(x) =', def: '0', w: 's', read: ofX, when: isIntegral },
+      { key: 'upper', label: 'b(x) =', def: 'x^2', w: 's', read: ofX, when: isIntegral },
       { key: 'u', label: 'u(x) =', def: 'x^2', w: 'f', read: ofX, when: isProduct },
       { key: 'v', label: 'v(x) =', def: 'exp(x)', w: 'f', read: ofX, when: isProduct },
       { key: 'order', label: 'orden n', def: '5', w: 'xs', read: asNumber, when: isProduct },

@@ -7,12 +7,11 @@ import type { CalcTabContext, CalcToolEntry } from '../../tools/tool.ts'
 import { createComparisonTool } from './comparison.ts'
 import { createRiemannTool } from './riemann.ts'
 
-/** `said` is the `empty` of its ends, where the answer does not show them by itself. */
-const integralFields = (expr: string, a: string, b: string, read: FieldReader, said?: '') =>
+const integralFields = (expr: string, a: string, b: string, read: FieldReader) =>
   [
     { key: 'expr', label: 'f(x) =', def: expr, w: 'f', read: asIntegrand },
-    { key: 'lower', label: 'a', def: a, w: 'xs', read, empty: said },
-    { key: 'upper', label: 'b', def: b, w: 'xs', read, empty: said },
+    { key: 'lower', label: 'a', def: a, w: 'xs', read },
+    { key: 'upper', label: 'b', def: b, w: 'xs', read },
   ] as const
 
 const linksTo =
@@ -123,7 +122,7 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
           arc: 'Longitud de arco',
         }),
       },
-      ...integralFields('x^2', '0', '1', asNumber, ''),
+      ...integralFields('x^2', '0', '1', asNumber),
     ],
     links: linksTo(['Volumen (discos, arandelas, capas)', 'volume'], ['Área entre curvas', 'areaB']),
     examples: [

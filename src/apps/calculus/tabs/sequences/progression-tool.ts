@@ -1,8 +1,8 @@
 import { wholeNumeral } from '../../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
-import { onlyLatest } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
+import { onlyLatest } from '../../../../kit/frames/only-latest.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
   formAndFigure,
@@ -78,7 +78,7 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
   const plane = CalcPlane({ label: 'Términos y sumas parciales', letters: ['k', ''] })
   const [fields, answer, details] = [calcFields(), h('.calc-answer'), h('.calc-details')]
   const kinds = tgSelect('tipo', KINDS, state.kind, (kind) => choose(kind, state.mode))
-  const modes = tgSelect('datos', MODES, state.mode, (mode) => choose(state.kind, mode))
+  const modes = unsaid(tgSelect('datos', MODES, state.mode, (mode) => choose(state.kind, mode)))
   kinds.querySelector('select')!.ariaLabel = 'Tipo de progresión'
   modes.querySelector('select')!.ariaLabel = 'Datos conocidos'
 
@@ -93,8 +93,6 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
       return calcTextField(context, record, key, caption, 'xs', run)
     })
     if (mode === 'know') onlyLatest(3, ...built)
-    // After the data of two terms stands how many to list.
-    else needed(...built.slice(0, 4))
     tgFill(fields, built)
     run()
   }

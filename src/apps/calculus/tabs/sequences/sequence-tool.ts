@@ -1,5 +1,4 @@
 import { readTogether } from '../../../../engines/tree/one-writer.ts'
-import { belongsTo } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
@@ -54,7 +53,7 @@ export function createSequenceTool(context: CalcTabContext): CalcToolView {
   const [fields, examples, terms] = [calcFields(), h('div'), h('.calc-details')]
   const expr = calcTextField(context, state, 'expr', 'aₙ =', 'f', run)
   const rec = calcTextField(context, state, 'rec', 'recurrencia', 'f', run)
-  const ics = belongsTo(calcTextField(context, state, 'ics', 'iniciales', 'f', run), rec)
+  const ics = calcTextField(context, state, 'ics', 'iniciales', 'f', run)
   const count = calcTextField(context, state, 'N', 'términos', 'xs', run)
   const modes = tgSelect('tipo', MODES, state.mode, choose)
   modes.querySelector('select')!.ariaLabel = 'Tipo de sucesión'

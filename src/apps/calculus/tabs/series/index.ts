@@ -4,8 +4,8 @@ import { asFormula, asNumber, optional } from '../../tools/reading.ts'
 import { fourierSeriesRun } from './fourier.ts'
 import { taylorSeriesRun } from './taylor.ts'
 
-const DEGREE = { key: 'order', label: 'grado n', w: 'xs', empty: '6', of: ['expr'] } as const
-const ESTIMATE = { empty: 'sin estimar', of: ['expr'] } as const
+const DEGREE = { key: 'order', label: 'grado n', w: 'xs', empty: '6' } as const
+const ESTIMATE = { empty: 'sin estimar' } as const
 
 export const SERIES_TOOLS = [
   formTool('Serie de Maclaurin (alrededor de 0)', {
@@ -61,14 +61,12 @@ export const SERIES_TOOLS = [
         w: 's',
         read: optional(asFormula('x')),
         empty: 'f₁',
-        of: ['expr'],
         when: ({ kind }) => kind === '',
       },
-      { key: 'L', label: 'L =', w: 'xs', read: optional(asNumber), empty: 'π', of: ['expr'] },
+      { key: 'L', label: 'L =', w: 'xs', read: optional(asNumber), empty: 'π' },
       {
         key: 'kind',
         label: 'tipo',
-        empty: 'Completa',
         options: optionsOf({
           '': 'Completa en (−L, L)',
           sin: 'De senos en (0, L)',

@@ -38,7 +38,7 @@ const asAxis: FieldReader = (text, caption) => {
   return `${letter.toLowerCase()}=${asFormula('x')(side, caption)}`
 }
 
-const END = { empty: 'corte', of: ['expr', 'expr2'] } as const
+const END = { empty: 'corte' } as const
 
 const regionFields = (f: string, g: string) =>
   [
@@ -50,7 +50,6 @@ const regionFields = (f: string, g: string) =>
       w: 'f',
       read: optional(asCurve),
       empty: 'el eje',
-      of: ['expr'],
       when: ({ method }: Record<string, string>) => method !== 'surface',
     },
     { key: 'lower', label: 'a', w: 'xs', read: optional(asNumber), ...END },
@@ -104,13 +103,11 @@ export const SOLID_TOOLS = [
         w: 's',
         read: orElse('y=0', asAxis),
         empty: 'y = 0',
-        of: ['expr'],
         when: ({ method }) => method !== 'sections',
       },
       {
         key: 'shape',
         label: 'sección',
-        empty: '',
         when: ({ method }) => method === 'sections',
         options: optionsOf({
           square: 'Cuadrados',

@@ -1,4 +1,5 @@
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { nxBox } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import {
   formAndFigure,
@@ -39,12 +40,13 @@ export function createLaplaceTab(api: OdeApi): TgTab {
     }),
     tf: controls.text('H(s) =', 'H', { onChange: compute }),
   }
+  saidAs(fields.ivp, { name: 'EDO' })
   const menus = {
     ivp: choicesMenu('Ejemplos (Laplace)', IVP_EXAMPLES, (expr) => change({ mode: 'ivp', expr })),
     tf: choicesMenu('Funciones de transferencia', TRANSFER_EXAMPLES, (H) => change({ mode: 'tf', H })),
   }
   const lists = { ivp: examplesSelect(menus.ivp), tf: examplesSelect(menus.tf) }
-  const modes = tgSegmented('Modo', MODES, state.mode, (mode) => change({ mode }))
+  const modes = unsaid(tgSegmented('Modo', MODES, state.mode, (mode) => change({ mode })))
 
   function change(values: Partial<OdeState['lap']>) {
     controls.load(values)

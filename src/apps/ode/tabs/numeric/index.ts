@@ -1,8 +1,6 @@
 import { runInSlices } from '../../../../engines/slices.ts'
-import { readNumber } from '../../../../engines/typed/numbers.ts'
-import { belongsTo, whileItFits } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -47,31 +45,27 @@ export function createNumericTab(api: OdeApi): TgTab {
   const fields = {
     f: controls.text('y′ = f(t, y) =', 'f'),
     g: controls.text('y⁽ⁿ⁾ = g(t, y0, y1, …) (y0 = y, y1 = y′…)', 'g'),
-    n: optional(controls.text('Orden n', 'n', narrow), ORDER),
+    n: controls.text('Orden n', 'n', { ...narrow, placeholder: ORDER }),
     fs: controls.text('y1′; y2′; … (variables t, y1, y2…)', 'fs'),
-    t0: optional(controls.text('t₀', 't0', narrow), '0'),
+    t0: controls.text('t₀', 't0', { ...narrow, placeholder: '0' }),
     y0: controls.text('y(t₀)', 'y0', narrow),
     y0s: controls.text('Valores iniciales (comas)', 'y0s', { size: 'half' }),
-    h: optional(controls.text('Paso h', 'h', narrow)),
+    h: controls.text('Paso h', 'h', narrow),
     tf: controls.text('t final', 'tf', narrow),
-    tol: optional(controls.text('Tolerancia RK45', 'tol', { size: 'half' }), RK45_TOLERANCE),
-    exact: optional(controls.text('Solución exacta y(t) =', 'exact'), 'sin comparar'),
+    tol: controls.text('Tolerancia RK45', 'tol', { size: 'half', placeholder: RK45_TOLERANCE }),
+    exact: controls.text('Solución exacta y(t) =', 'exact', { placeholder: 'sin comparar' }),
   }
   const ownFields = {
     scalar: [fields.f, fields.y0],
     order: [fields.g, fields.n, fields.y0s],
     system: [fields.fs, fields.y0s],
   }
-  const kind = tgSelect('Problema', KINDS, state.kind, (kind) => change({ kind }))
-  const equation = [kind, fields.f, fields.g, fields.fs]
-  belongsTo(fields.t0, ...equation)
-  // An end that another start has passed is that of the last problem.
-  const start = () => readNumber(fields.t0.control.value || '0') ?? Number.NaN
-  whileItFits(fields.tf, (end) => !((readNumber(end) ?? Number.NaN) <= start()))
-  belongsTo(fields.tf, ...equation, fields.t0)
-  belongsTo(fields.n, fields.g)
-  belongsTo(fields.exact, ...equation, fields.t0, fields.y0, fields.y0s)
-  const main = tgSelect('Tabla de iteraciones de', METHODS, state.main, (main) => change({ main }))
+  const kind = unsaid(tgSelect('Problema', KINDS, state.kind, (kind) => change({ kind })))
+  saidAs(fields.f, { name: 'y′' })
+  saidAs(fields.g, { name: 'y⁽ⁿ⁾' })
+  saidAs(fields.fs, { name: 'Sistema' })
+  saidAs(fields.exact, { name: 'exacta' })
+  const main = unsaid(tgSelect('Tabla de iteraciones de', METHODS, state.main, (main) => change({ main })))
   for (const select of [kind, main]) select.classList.add('ode-half')
   const ticks = controlsFor(state.methods, api.persist)
   const boxes = METHODS.map(([id, name]) => ticks.check(name, id, () => change({})))

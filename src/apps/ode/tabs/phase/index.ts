@@ -17,7 +17,7 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { findBeyond, findEquilibria } from '../../analysis/equilibria.ts'
 import { classifyEquilibrium, jacobian2d } from '../../analysis/linearization.ts'
 import type { Point } from '../../analysis/tracers.ts'
-import { controlsFor, examplesSelect, focusMenu, pointField, seedsBelongTo } from '../../parts/controls.ts'
+import { controlsFor, examplesSelect, focusMenu, pointField } from '../../parts/controls.ts'
 import { createOutput, numberLatex, odeFormat } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { readerOf } from '../../parts/reading.ts'
@@ -36,7 +36,6 @@ export function createPhaseTab(api: OdeApi): TgTab {
   const output = createOutput(controls, [plane, times])
   const f = controls.text('x′ = f(x, y) =', 'f', { size: 'half', onChange: analyse })
   const g = controls.text('y′ = g(x, y) =', 'g', { size: 'half', onChange: analyse })
-  seedsBelongTo(state, () => [], f, g)
   const examples = choicesMenu('Ejemplos (Fase)', PHASE_EXAMPLES, ({ f, g, box }) => {
     controls.load({ f, g, box: [...box], seeds: [], view: null })
     frame()

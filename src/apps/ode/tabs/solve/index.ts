@@ -1,5 +1,6 @@
 import { readAnswer } from '../../../../engines/numeric/formula.ts'
 import { heading } from '../../../../kit/frames/controls.ts'
+import { saidAs } from '../../../../kit/frames/given.ts'
 import { nxBox } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import {
   formAndFigure,
@@ -35,6 +36,7 @@ export function createSolveTab(api: OdeApi): TgTab {
       onChange: () => solveAs(''),
     },
   )
+  saidAs(equation, { name: 'EDO' })
   const examples = choicesMenu('Ejemplos (Resolver)', SOLVE_EXAMPLES, (expr) => {
     controls.load({ expr })
     solveAs('')

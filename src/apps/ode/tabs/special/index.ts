@@ -1,6 +1,5 @@
-import { belongsTo } from '../../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -14,7 +13,7 @@ import { optionsMenu } from '../../../../kit/menu.ts'
 import { controlsFor, focusMenu } from '../../parts/controls.ts'
 import { createOutput } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
-import { type OdeApi, type OdeState, USUAL_DEGREE } from '../../state.ts'
+import type { OdeApi, OdeState } from '../../state.ts'
 import { SERIES_EXAMPLES } from './series.ts'
 import { settleSection, TOPICS } from './topics.ts'
 
@@ -26,26 +25,21 @@ export function createSpecialTab(api: OdeApi): TgTab {
   const narrow = { size: 'narrow', onChange: compute } as const
   const fields = {
     sexpr: controls.text('EDO lineal homogénea de 2.º orden', 'sexpr', { onChange: compute }),
-    x0: optional(controls.text('x₀', 'x0', narrow), '0'),
-    terms: optional(controls.text('Términos', 'terms', narrow), '8'),
+    x0: controls.text('x₀', 'x0', { ...narrow, placeholder: '0' }),
+    terms: controls.text('Términos', 'terms', { ...narrow, placeholder: '8' }),
     nmax: controls.text('n máximo', 'nmax', narrow),
     a: controls.text('a', 'a', narrow),
     b: controls.text('b', 'b', narrow),
     z0: controls.text('z₀ = a√(2mV₀)/ħ', 'z0', { ...narrow, size: 'half' }),
   }
   const { sexpr, ...short } = fields
-  belongsTo(fields.x0, sexpr)
+  saidAs(sexpr, { name: 'EDO' })
   const kind = tgSelect('Funciones', KINDS, state.kind, (kind) => change({ kind }))
   const examples = tgExamples(
     SERIES_EXAMPLES.map((sexpr) => ({ label: sexpr, run: () => change({ sexpr, x0: '', terms: '' }) })),
   )
   const equation = tgNote('x²y″ + a·x·y′ + b·y = 0')
-  const chooser = tgSelect('Tema', MODES, state.mode, chooseTopic)
-
-  /** The degree goes with its topic: others have fewer. */
-  function chooseTopic(mode: OdeState['special']['mode']) {
-    change({ mode, nmax: USUAL_DEGREE })
-  }
+  const chooser = unsaid(tgSelect('Tema', MODES, state.mode, (mode) => change({ mode })))
 
   function change(values: Partial<OdeState['special']>) {
     controls.load(values)
@@ -89,7 +83,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
       details: output.details,
     }),
     menu: () => [
-      optionsMenu('Funciones especiales', MODES, chooseTopic),
+      optionsMenu('Funciones especiales', MODES, (mode) => change({ mode })),
       ...focusMenu(() => Object.values(fields).find((field) => !field.hidden), plane),
     ],
   }

@@ -4,7 +4,6 @@ import { odeSchema } from '../../state.ts'
 import { settleSection, TOPICS } from './topics.ts'
 
 test.each<[Partial<OdeState['special']>, field: string, sentence: string]>([
-  [{ mode: 'bessel', nmax: '9' }, 'nmax', 'n debe estar entre 0 y 8.'],
   [{ mode: 'qho', nmax: '-1' }, 'nmax', 'n debe estar entre 0 y 12.'],
   [{ mode: 'legendre', nmax: '' }, 'nmax', 'n debe estar entre 0 y 10.'],
   [{ mode: 'euler', a: '1', b: 'c' }, 'b', 'a y b deben ser números.'],
@@ -14,6 +13,12 @@ test.each<[Partial<OdeState['special']>, field: string, sentence: string]>([
   Object.assign(state.special, values)
   const ask = () => TOPICS[state.special.mode].lesson({ state } as OdeApi, new AbortController().signal)
   expect(ask).toThrow(expect.objectContaining({ field, message }))
+})
+
+test('an n that the topic does not have counts as its highest, and this is said', () => {
+  const special = { ...odeSchema.defaults().special, nmax: '9' }
+  expect(settleSection({ ...special, mode: 'bessel' }).notes).toEqual(['Aquí n llega hasta 8.'])
+  expect(settleSection({ ...special, mode: 'hermite' }).notes).toEqual([])
 })
 
 test('the numbers of a topic are read by one another, and not by those of another topic', () => {

@@ -15,6 +15,8 @@ interface Topic {
   label: string
   /** What its form shows; a field that comes first takes the focus. */
   parts: (TextKey<Section> | 'examples' | 'equation')[]
+  /** The highest n that it has. */
+  most?: number
   /** Refuses a text that will not do. */
   lesson(
     api: Pick<OdeApi, 'ctx' | 'cas' | 'persist' | 'state'>,
@@ -22,19 +24,23 @@ interface Topic {
   ): Lesson | Promise<Lesson>
 }
 
-function readN(section: Section, most: number) {
+/** A higher n counts as the highest: the next topic may have it. */
+function readN(section: Section) {
+  const most = TOPICS[section.mode].most!
   const n = Math.round(readNumber(section.nmax) ?? Number.NaN)
-  return n >= 0 && n <= most ? n : readerOf(section).refuse('nmax', `n debe estar entre 0 y ${most}.`)
+  return n >= 0 ? Math.min(n, most) : readerOf(section).refuse('nmax', `n debe estar entre 0 y ${most}.`)
 }
 
 /** The numbers of a topic's form, read by one another, and what to say of that. */
-export function settleSection({ mode, sexpr, x0, a, b, z0 }: Section) {
+export function settleSection({ mode, sexpr, x0, a, b, z0, nmax }: Section) {
   const texts = { sexpr, x0, a, b, z0 }
   const shown = Object.entries(texts).filter(([key]) =>
     TOPICS[mode].parts.includes(key as keyof typeof texts),
   )
   const { fields, notes } = settleFields(Object.fromEntries(shown), odeSchema.defaults().special)
-  return { ...texts, ...fields, notes }
+  const { most = Infinity } = TOPICS[mode]
+  const isHigher = (readNumber(nmax) ?? 0) > most
+  return { ...texts, ...fields, notes: isHigher ? [...notes, `Aquí n llega hasta ${most}.`] : notes }
 }
 
 function readCoefficients(section: Section): [a: number, b: number] {
@@ -47,7 +53,8 @@ function readCoefficients(section: Section): [a: number, b: number] {
 const family = (id: FamilyId): Topic => ({
   label: `Polinomios de ${OrthoFamilyTable[id].name}`,
   parts: ['nmax'],
-  lesson: ({ ctx, state: { special } }) => polynomials(ctx, id, readN(special, 10)),
+  most: 10,
+  lesson: ({ ctx, state: { special } }) => polynomials(ctx, id, readN(special)),
 })
 
 export const TOPICS: Record<Section['mode'], Topic> = {
@@ -69,7 +76,8 @@ export const TOPICS: Record<Section['mode'], Topic> = {
   bessel: {
     label: 'Funciones de Bessel',
     parts: ['nmax', 'kind'],
-    lesson: ({ ctx, state: { special } }) => bessel(ctx, readN(special, 8), special.kind),
+    most: 8,
+    lesson: ({ ctx, state: { special } }) => bessel(ctx, readN(special), special.kind),
   },
   airy: { label: 'Funciones de Airy', parts: [], lesson: ({ ctx }) => airy(ctx) },
   euler: {
@@ -80,7 +88,8 @@ export const TOPICS: Record<Section['mode'], Topic> = {
   qho: {
     label: 'Oscilador armónico cuántico',
     parts: ['nmax'],
-    lesson: ({ ctx, state: { special } }) => oscillator(ctx, readN(special, 12)),
+    most: 12,
+    lesson: ({ ctx, state: { special } }) => oscillator(ctx, readN(special)),
   },
   well: {
     label: 'Pozo cuadrado finito',
