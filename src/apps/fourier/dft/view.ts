@@ -2,8 +2,6 @@ import { runInSlices } from '../../../engines/slices.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber, readWhole } from '../../../engines/typed/numbers.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
 import {
   formAndFigure,
@@ -64,17 +62,14 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
   })
   const rate = numberField('fs (Hz) =', 'Frecuencia de muestreo fs (Hz)', 'fs')
   const count = numberField('N =', 'Número de muestras N', 'N')
-  needed(formula, rate, count)
   const examples = tgExampleList(choicesMenu('Ejemplos', DFT_EXAMPLES, load))
   const windowNames = WINDOW_IDS.map(
     (id) => [id, id === 'rect' ? WINDOWS[id].name : `de ${WINDOWS[id].name}`] as const,
   )
-  const windows = optional(tgSelect('Ventana', windowNames, d.window, (window) => change({ window })))
+  const windows = tgSelect('Ventana', windowNames, d.window, (window) => change({ window }))
   const factors = ZERO_FILLS.map((pad) => [String(pad), pad === 1 ? 'Sin relleno' : `×${pad}`] as const)
-  const fills = optional(
-    tgSelect('Relleno de ceros', factors, String(d.pad), (pad) =>
-      change({ pad: Number(pad) as typeof d.pad }),
-    ),
+  const fills = tgSelect('Relleno de ceros', factors, String(d.pad), (pad) =>
+    change({ pad: Number(pad) as typeof d.pad }),
   )
   const decibels = tgCheckbox('dB', d.db, (db) => {
     d.db = db

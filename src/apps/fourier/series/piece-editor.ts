@@ -1,29 +1,15 @@
-import { readNumber } from '../../../engines/typed/numbers.ts'
 import { textInput } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { tgButton, tgNote, tgRow, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconApply, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
 import { showValue } from '../../../shell/ui/text-field.ts'
-import { isWrittenOver } from '../../../shell/writing/field.ts'
-import { isDoubtful, isOfThisProblem } from '../../../shell/writing/problem.ts'
 import type { FourierPiece } from '../harmonics/pieces.ts'
 import { MOST_PIECES } from '../state.ts'
 
 /** One row for each piece. What is written counts when it is applied. */
 export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): void }) {
-  const rows = h('.fou-pieces', {
-    onbeforeinput({ target }: Event) {
-      const row = (target as Element).closest<HTMLElement>('.fou-piece')!
-      const isFormula = target === row.querySelector('input')
-      // Another formula where one was answered begins another function.
-      if (isFormula && row.dataset.own === 'answered' && isWrittenOver(target as HTMLInputElement))
-        for (const old of rows.querySelectorAll('[data-own=answered]')) old.removeAttribute('data-own')
-    },
-    oninput({ target }: Event) {
-      ;(target as Element).closest<HTMLElement>('.fou-piece')!.dataset.own ??= ''
-      markEdit()
-    },
-  })
+  const rows = h('.fou-pieces', { oninput: markEdit })
   let applied = ''
   const addButton = iconButton(iconAdd, 'Añadir tramo')
   const applyButton = tgButton('Aplicar', submit)
@@ -49,28 +35,13 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     })
   }
 
-  /**
-   * A piece in which nobody has written for this function gives way to one's own where they overlap: it is left of another. One that
-   * was added, and not filled in, is none yet.
-   */
-  function written(): FourierPiece[] {
-    const pieces = read()
-    const isOwn = (_: unknown, at: number) => rows.children[at]!.matches('[data-own]')
-    const own = pieces.filter(isOwn)
-    const end = (text: string) => readNumber(text) ?? Number.NaN
-    const isFree = ({ a, b }: FourierPiece) =>
-      a !== b && !own.some((over) => end(over.a) < end(b) && end(a) < end(over.b))
-    return pieces.filter((piece, at) => isOwn(piece, at) || isFree(piece))
-  }
-
   function submit() {
-    apply(written())
+    apply(read())
   }
 
   function render(pieces: readonly FourierPiece[]) {
     applied = JSON.stringify(pieces)
     draw(pieces)
-    for (const own of rows.querySelectorAll<HTMLElement>('[data-own]')) own.dataset.own = 'answered'
   }
 
   function draw(pieces: readonly FourierPiece[]) {
@@ -79,7 +50,6 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     if (pieces.length !== rows.children.length) rows.replaceChildren(...pieces.map(row))
     for (const [at, { expr, a, b }] of pieces.entries()) {
       const line = rows.children[at] as HTMLElement
-      delete line.dataset.own
       for (const [i, input] of line.querySelectorAll('input').entries()) showValue(input, [expr, a, b][i]!)
     }
     markEdit()
@@ -90,7 +60,7 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
   }
 
   function row({ expr, a, b }: FourierPiece, index: number, { length }: readonly FourierPiece[]) {
-    const field = (label: string, value: string) => textInput(label, value, { class: 'tg-in' })
+    const field = (label: string, value: string) => unsaid(textInput(label, value, { class: 'tg-in' }))
     const remove = iconButton(iconTrash, `Quitar el tramo ${index + 1}`)
     remove.dataset.once = ''
     remove.disabled = length === 1
@@ -116,12 +86,7 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     submit,
     /** What was written and not yet applied, for whatever else changes the series. */
     written: (): { custom?: FourierPiece[]; preset?: 'custom' } =>
-      rows.matches('[data-edited]') ? { custom: written(), preset: 'custom' } : {},
-    /** Somebody has written where a piece of this function begins or ends. */
-    get hasOwnEnds() {
-      const ends = [...rows.children].flatMap((row) => [...row.querySelectorAll('input')].slice(1))
-      return ends.some((end) => isOfThisProblem(end) || isDoubtful(end))
-    },
+      rows.matches('[data-edited]') ? { custom: read(), preset: 'custom' } : {},
     isInUse: () =>
       rows.contains(document.activeElement) && document.activeElement instanceof HTMLInputElement,
     open() {

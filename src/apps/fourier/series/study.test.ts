@@ -42,56 +42,15 @@ test.each([
   expect(study.gap.slice(0, 10)).toBe(gap)
 })
 
-test('the period of own pieces is the one that they fill, unless L was written for them', () => {
-  const { f, study } = studyOf({ preset: 'custom' })
-  const take = (a: string, b: string) => {
-    study.reshape({ preset: 'custom', custom: [{ expr: 'x', a, b }] })
-    return f.L
-  }
-  // 1.125 would be thousands beside 2,25.
-  take('0', '2,25')
-  expect(study.signal!.c.L).toBe(1.125)
-  expect([take('-1', '1'), take('-pi', 'pi'), take('0', '4')]).toEqual(['1', 'pi', '2'])
-  study.reshape({ preset: 'square' })
-  expect(f.L).toBe('pi')
-  study.reshape({ preset: 'custom' })
-  expect(f.L).toBe('2')
-  study.reshape({ kind: 'sin' })
-  expect(f.L).toBe('4')
-  study.typeHalfPeriod('5')
-  // A corrected end leaves L alone; longer pieces do not.
-  expect([take('0', '3'), take('0', '3,5'), take('0', '6')]).toEqual(['5', '5', '6'])
-  // The L of a square wave is none for pieces that are longer.
-  study.reshape({ preset: 'square', kind: 'full' })
+test('own pieces and the half-period stay as they were written', () => {
+  const custom = [{ expr: 'x', a: '0', b: '1' }]
+  const { f, study } = studyOf({ preset: 'custom', custom })
   study.typeHalfPeriod('2')
-  expect(take('-pi', 'pi')).toBe('pi')
-  study.typeHalfPeriod('')
-  expect(take('-1', '1')).toBe('1')
-  study.reshape({ preset: 'square' })
-  study.typeHalfPeriod('2')
-  study.reshape({ preset: 'custom' })
-  expect(take('0', '1')).toBe('0.5')
-  // It is still theirs after a look at a ready signal.
-  study.typeHalfPeriod('2')
-  study.reshape({ preset: 'square' })
-  study.reshape({ preset: 'custom' })
-  expect(f.L).toBe('2')
-})
-
-test.each([
-  [false, '-1 0.5'],
-  [true, '-pi pi/2'],
-])('where somebody wrote the ends of the pieces (%s), another L leaves them', (hasOwnEnds, ends) => {
-  const { study } = studyOf({
-    preset: 'custom',
-    custom: [
-      { expr: '0', a: '-pi', b: 'pi/2' },
-      { expr: 'x', a: 'pi/2', b: 'pi' },
-    ],
-  })
-  study.typeHalfPeriod('1', {}, { hasOwnEnds })
-  const [{ a, b } = { a: '', b: '' }] = study.pieces()
-  expect(`${a} ${b}`).toBe(ends)
+  study.change({ preset: 'square' })
+  study.change({ preset: 'custom', kind: 'sin' })
+  expect(f).toMatchObject({ L: '2', custom })
+  study.change({ kind: 'full', custom: [{ expr: 'x', a: '0', b: '6' }] })
+  expect(study.problem).toContain('más de un periodo')
 })
 
 test.each([

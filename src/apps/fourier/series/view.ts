@@ -1,6 +1,6 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import {
   formAndFigure,
   type TgApi,
@@ -61,13 +61,13 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   /** The error, and how numbers were read. */
   const alert = h('.fou-alert')
   const presets = tgSelect('Señal', PRESET_OPTIONS, state.preset, loadPreset)
-  const halfPeriod = optional(
-    tgTextField('L =', state.L, typeHalfPeriod, { title: 'Semiperiodo L (periodo 2L)' }),
-    'pi',
-  )
+  const halfPeriod = tgTextField('L =', state.L, typeHalfPeriod, {
+    title: 'Semiperiodo L (periodo 2L)',
+    placeholder: 'pi',
+  })
   halfPeriod.title = 'Semiperiodo L: el periodo es 2L'
-  const kinds = optional(tgSelect('Tipo de serie', KINDS.onScreen, state.kind, setKind))
-  const views = tgSegmented('Vista inferior', LOWER_VIEWS.onScreen, state.view2, setView2)
+  const kinds = tgSelect('Tipo de serie', KINDS.onScreen, state.kind, setKind)
+  const views = unsaid(tgSegmented('Vista inferior', LOWER_VIEWS.onScreen, state.view2, setView2))
   const play = tgPlayButton({ play: 'Animar epiciclos (Enter)', pause: 'Pausar (Enter)' }, togglePlay)
   const harmonics = tgSlider('N', state.N, 1, MOST_HARMONICS, 1, setHarmonics)
   harmonics.control!.ariaLabel = 'Número de armónicos N (▲▼)'
@@ -81,7 +81,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
 
   function reshape(fields: Partial<FourierSeriesState>) {
     const { L } = state
-    study.reshape(fields)
+    study.change(fields)
     // What is being written there stays.
     if (state.L !== L) halfPeriod.set(state.L)
     showSignal()
@@ -118,7 +118,7 @@ export function createFourierSeriesView(api: TgApi<FourierAppState>) {
   }
 
   function typeHalfPeriod(L: string) {
-    if (study.typeHalfPeriod(L, editor.written(), editor)) return showSignal()
+    if (study.typeHalfPeriod(L, editor.written())) return showSignal()
     ctx.toast('L debe ser un número positivo (p. ej. pi, 1, 2).', 'error')
     return false
   }

@@ -1,6 +1,4 @@
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import {
   type TgApi,
   tgButton,
@@ -11,7 +9,6 @@ import {
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import type { TaylorModel } from '../approximation/model.ts'
 import type { TaylorAppState } from '../state.ts'
 import { createExactForms, type ExactForms } from './exact-forms.ts'
@@ -29,7 +26,6 @@ import {
 export function createTaylorPanel(
   { ctx, state: { t }, persist, cas }: TgApi<TaylorAppState>,
   study: Study,
-  formula: HTMLLabelElement,
   onParams: () => void,
 ) {
   const exact = createExactForms(cas)
@@ -61,14 +57,11 @@ export function createTaylorPanel(
     numberField(side, title, t.pade, side, (value) => Math.max(0, Math.min(12, Math.round(value))))
   const end = (label: string, title: string, side: 0 | 1) => {
     const usual = () => rounded(t.a + 2 * side - 1, 6)
-    return belongsTo(numberField(label, title, t.interval, side, undefined, usual), formula)
+    return numberField(label, title, t.interval, side, undefined, usual)
   }
   const left = end('desde', 'Extremo izquierdo del intervalo', 0)
   const right = end('hasta', 'Extremo derecho del intervalo', 1)
-  const precision = optional(
-    numberField('Precisión ε =', 'Precisión ε', t, 'eps', (eps) => (eps > 0 ? eps : t.eps)),
-    '1e-6',
-  )
+  const precision = numberField('Precisión ε =', 'Precisión ε', t, 'eps', (eps) => (eps > 0 ? eps : t.eps))
   const showPade = tgCheckbox('Mostrar Padé', t.pade.on, (isOn) => {
     t.pade.on = isOn
     onParams()
@@ -132,8 +125,6 @@ export function createTaylorPanel(
       el.ariaBusy = String(isBusy)
       tag.ariaBusy = null
     },
-    /** Somebody has written an end of the interval for this problem. */
-    hasOwnInterval: () => [left, right].some(({ control }) => isOfThisProblem(control as HTMLInputElement)),
     showNumbers() {
       for (const field of [left, right, precision]) field.show()
     },

@@ -39,17 +39,6 @@ test('the interval follows a centre that leaves it, and only then', () => {
   expect(t.interval).toEqual([1, 3])
 })
 
-test('the interval around one typed centre is around the next, but not one that somebody wrote', () => {
-  study.typeCentre('1')
-  expect(t.interval).toEqual([0, 2])
-  study.write('e^x')
-  study.typeCentre('0')
-  expect(t.interval).toEqual([-1, 1])
-  Object.assign(t.interval, [0, 0.5])
-  study.typeCentre('0.1')
-  expect(t.interval).toEqual([0, 0.5])
-})
-
 test('a typed centre stays exact until it is dragged away; no number changes nothing', () => {
   study.typeCentre('pi/2')
   expect([t.a, study.centreText()]).toEqual([Math.PI / 2, 'pi/2'])
@@ -59,27 +48,10 @@ test('a typed centre stays exact until it is dragged away; no number changes not
   expect(study.centreText()).toBe('1.57')
 })
 
-test.each([
-  ['ln x', '1', [0.5, 1.5]],
-  ['1/(1 - x)', '0', [-0.5, 0.5]],
-  // Its root has a vertical tangent at the end of [−1, 1].
-  ['sqrt(1 + x)', '0', [-0.5, 0.5]],
-  ['abs(x)', '0,3', [0.1, 0.5]],
-  ['1/(1 + x^2)', '0', [-1, 1]],
-])('%s at %s: the error is bounded on an interval where f has its derivatives', (expr, a, interval) => {
-  study.write(expr)
-  study.typeCentre(a)
-  study.adaptInterval()
-  expect(t.interval).toEqual(interval)
-  expect(study.remainders()[t.N]!.lagrange).not.toBeNull()
-})
-
-test('an interval that was written for this function stays, and is given no bound that does not hold', () => {
+test('an interval with a point where f has no derivatives stays, and is given no bound', () => {
+  Object.assign(t.interval, [0, 2])
   study.write('ln x')
   study.typeCentre('1')
-  study.adaptInterval()
-  Object.assign(t.interval, [0, 2])
-  expect(study.adaptInterval()).toBe(false)
   expect(t.interval).toEqual([0, 2])
   expect(study.remainders()[t.N]!.lagrange).toBeNull()
 })

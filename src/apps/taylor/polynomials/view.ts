@@ -1,7 +1,6 @@
 import { readTogether } from '../../../engines/tree/one-writer.ts'
-import { readNumber } from '../../../engines/typed/numbers.ts'
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import {
   formAndFigure,
   type TgApi,
@@ -16,7 +15,6 @@ import {
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconFit } from '../../../shell/ui/icons.ts'
 import { enterField } from '../../../shell/writing/field.ts'
-import { readFunction } from '../approximation/model.ts'
 import { type TaylorAppState, taylorTabSchema } from '../state.ts'
 import { createTaylorFigure } from './figure.ts'
 import { createTaylorPanel } from './panel.ts'
@@ -45,16 +43,15 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     wide: true,
     title: 'Función f(x)',
   })
-  const panel = createTaylorPanel(api, study, formula, show)
+  const panel = createTaylorPanel(api, study, show)
   const centre = tgTextField('a =', '', typeCentre, { title: 'Centro a', w: '5.5em' })
-  belongsTo(whileItFits(centre, hasPolynomialAt), formula)
   const play = tgPlayButton(
     { play: 'Animar: aumentar N (Enter)', pause: 'Pausar la animación (Enter)' },
     togglePlay,
   )
   const degreeSlider = tgSlider('N', t.N, 1, 30, 1, setDegree)
   const centreSlider = tgSlider('a', t.a, -5, 5, 0.05, dragCentre, (a) => String(rounded(a, 3)))
-  const centreRange = centreSlider.control as HTMLInputElement
+  const centreRange = unsaid(centreSlider.control as HTMLInputElement)
   degreeSlider.dataset.played = ''
   degreeSlider.control!.ariaLabel = 'Grado N (▲▼)'
   centreRange.ariaLabel = 'Centro a (◀▶)'
@@ -77,8 +74,6 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     if (!isDragging) Object.assign(centreRange, { min: -reach, max: reach })
     centreSlider.set(t.a)
     if (document.activeElement !== centre.control) centre.set(study.centreText())
-    // At once: it is taken back together with what it follows from.
-    if (!isDragging && !panel.hasOwnInterval()) study.adaptInterval()
     panel.showNumbers()
     figure.redraw()
     panel.forget({ isBusy: true })
@@ -111,16 +106,6 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
       write(expr)
     }
     return text !== ''
-  }
-
-  /** A centre where the function that is being typed has none is that of the last one. */
-  function hasPolynomialAt(text: string) {
-    try {
-      const { jet } = readFunction((formula.control as HTMLInputElement).value)
-      return jet(readNumber(text) ?? 0, t.N).every(Number.isFinite)
-    } catch {
-      return true
-    }
   }
 
   function setDegree(degree: number) {

@@ -1,10 +1,9 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { readWhole } from '../../../engines/typed/numbers.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { nxTable } from '../../../kit/frames/numeric/numeric-parts.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import {
   createCasPanel,
   formAndFigure,
@@ -52,10 +51,13 @@ export function createSeriesView({ ctx, state: { s }, persist, cas }: TgApi<Tayl
     wide: true,
     title: 'Término general aₙ',
   })
-  const startField = tgTextField('primer n =', s.n0, typeStart, { title: 'Primer índice n₀', w: '5.5em' })
-  belongsTo(optional(startField, '1'), termField)
+  const startField = tgTextField('primer n =', s.n0, typeStart, {
+    title: 'Primer índice n₀',
+    placeholder: '1',
+    w: '5.5em',
+  })
   const examples = tgExampleList(choicesMenu('Ejemplos', SERIES_EXAMPLES, load))
-  const modes = tgSegmented('Qué se dibuja', MODES, s.mode, (mode) => change({ mode }))
+  const modes = unsaid(tgSegmented('Qué se dibuja', MODES, s.mode, (mode) => change({ mode })))
   const countSlider = tgSlider('Términos', s.count, 2, MOST_TERMS, 1, setCount)
   const exactButton = tgButton('Suma exacta (CAS)', () => {
     s.cas = true
