@@ -178,18 +178,4 @@ test.describe('on a phone', () => {
     await expect(field('x₀ =')).toHaveValue('1')
     await expect(result).toContainText('y = -2')
   })
-
-  test('Enter shows the example’s point before it is taken for another function', async ({ app }) => {
-    await app.open('calculus')
-    await app.tab('Límites')
-    const { field, result, settled } = labOf(app)
-    await field('f(x) =').click()
-    await app.keyIn('(x^2-9)/(x-3)')
-    await app.press('enter')
-    await expect(field('x →')).toBeFocused()
-    await expect(result).toHaveCount(0)
-    await app.press('3 enter')
-    await settled()
-    await expect(result).toContainText('= 6')
-  })
 })

@@ -105,15 +105,15 @@ test.describe('on a desktop', () => {
     await expect(plane(app)).toHaveAttribute('data-curves', '1')
     await write(app, 'y′ = f(x, y) =', '1 - sin(y)')
     await expect(pane(app)).toContainText('y = 1.5708: f′(y*) = 0 → semiestable')
-    // Another equation has its own curves again, and a corrected one keeps them.
-    await expect(plane(app)).toHaveAttribute('data-curves', '3')
+    // The curve through the same point, for another equation.
+    await expect(plane(app)).toHaveAttribute('data-curves', '1')
     await write(app, 'Trazar por el punto', '1; 0,5')
-    await expect(plane(app)).toHaveAttribute('data-curves', '4')
+    await expect(plane(app)).toHaveAttribute('data-curves', '2')
     await pane(app).getByLabel('y′ = f(x, y) =').press('End')
     await app.page.keyboard.type('*2')
     await app.page.keyboard.press('Enter')
     await expect(pane(app)).toContainText('y = 0.523599: f′(y*) = −1.732')
-    await expect(plane(app)).toHaveAttribute('data-curves', '4')
+    await expect(plane(app)).toHaveAttribute('data-curves', '2')
     // The field is empty again, and the curve far off.
     await write(app, 'Trazar por el punto', '1.500; 0,5')
     await expect(pane(app)).toContainText('«1.500» se lee como 1500')

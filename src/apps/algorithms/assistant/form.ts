@@ -1,4 +1,3 @@
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { choiceList, labelled, textButton, textInput } from '../../../kit/frames/controls.ts'
 import {
   applyKeyToTextInput,
@@ -33,8 +32,6 @@ const TRIAL_DELAY = 120
 /** A recipe's questions beside the program that the answers give, and what a trial run of it says. */
 export function createRecipeForm(recipe: Recipe, { isCreating, takenNames, onApply, onBack }: FormSetting) {
   const controls = recipe.fields.map(controlFor)
-  for (const [n, { of = [] }] of recipe.fields.entries())
-    belongsTo(controls[n]!, ...controls.filter((_, k) => of.includes(recipe.fields[k]!.k)))
   const preview = h('div')
   const error = h('p.alg-problem', { role: 'alert' })
   const trial = h('p.alg-trial', { 'aria-live': 'polite' })

@@ -25,8 +25,6 @@ export interface RecipeField {
   example: string
   help?: string
   options?: string[]
-  /** The fields that it belongs to: with others in them, the example's text no longer counts. */
-  of?: string[]
   /** What holds where nothing is written. */
   empty?: string
 }
@@ -123,23 +121,18 @@ const choice = (k: string, label: string, ...options: string[]): RecipeField => 
   example: options[0]!,
   options,
 })
-const otherwise = (label: string, example: string) => ({ ...field('otro', label, example), of: ['casos'] })
-/** It belongs to another field, and with another text there its example holds again. */
-const owned = (of: string, own: RecipeField): RecipeField => ({ ...own, of: [of], empty: own.example })
+const otherwise = (label: string, example: string) => field('otro', label, example)
+/** Empty, it is as in its example. */
+const owned = (own: RecipeField): RecipeField => ({ ...own, empty: own.example })
 /** A name that says more than what its recipe does is not one for whatever else it does. */
-const ending = (
-  named: string,
-  nombre: string,
-  prueba?: string,
-  { tested = 'datos', others = nombre } = {},
-) => [
-  { ...owned(named, field('nombre', 'el nombre', nombre)), empty: others },
-  ...(prueba ? [{ ...field('prueba', 'Pruébala con', prueba), of: [tested] }] : []),
+const ending = (nombre: string, prueba?: string, others = nombre) => [
+  { ...field('nombre', 'el nombre', nombre), empty: others },
+  ...(prueba ? [field('prueba', 'Pruébala con', prueba)] : []),
 ]
 const data = (example: string) => field('datos', 'los datos', example, 'Sus nombres, separados por comas.')
-const counting = (counted: string, hasta = field('hasta', 'hasta', 'n')) => [
-  owned(counted, field('var', 'el contador', 'k')),
-  owned(counted, field('desde', 'desde', '1')),
+const counting = (hasta = field('hasta', 'hasta', 'n')) => [
+  owned(field('var', 'el contador', 'k')),
+  owned(field('desde', 'desde', '1')),
   hasta,
 ]
 const paraHead = (form: Answers) =>
@@ -189,7 +182,7 @@ export const RECIPES: Recipe[] = [
     fields: [
       data('b, h'),
       field('formula', 'la fórmula', 'b * h / 2'),
-      ...ending('formula', 'areaTriangulo', '6, 4', { others: 'programa' }),
+      ...ending('areaTriangulo', '6, 4', 'programa'),
     ],
     make: (form) => ({ params: dataOf(form), codigo: [`devolver ${form.required('formula')}`] }),
   },
@@ -208,7 +201,7 @@ export const RECIPES: Recipe[] = [
         'Una por renglón: condición → resultado (también vale «:»).',
       ),
       otherwise('si no se cumple ninguna', '4'),
-      ...ending('casos', 'trozos', '1.5'),
+      ...ending('trozos', '1.5'),
     ],
     make: (form) => ({
       params: dataOf(form),
@@ -235,7 +228,7 @@ export const RECIPES: Recipe[] = [
         'Uno por renglón: valor → resultado (también vale «:»).',
       ),
       otherwise('en otro caso', '31'),
-      ...ending('casos', 'diasDelMes', '9', { tested: 'dato', others: 'programa' }),
+      ...ending('diasDelMes', '9', 'programa'),
     ],
     make(form) {
       const dato = form.name('dato', 'dato')
@@ -252,12 +245,7 @@ export const RECIPES: Recipe[] = [
     question: '¿Qué término se suma, y desde dónde hasta dónde?',
     icon: Sigma,
     color: '--plot-4',
-    fields: [
-      field('termino', 'el término', '1/k^2'),
-      ...counting('termino'),
-      data('n'),
-      ...ending('termino', 'suma', '100'),
-    ],
+    fields: [field('termino', 'el término', '1/k^2'), ...counting(), data('n'), ...ending('suma', '100')],
     make: accumulating('S', 0, (total, term) => `${total} + ${held(term)}`),
   },
   {
@@ -266,12 +254,7 @@ export const RECIPES: Recipe[] = [
     question: '¿Qué factor se multiplica, y desde dónde hasta dónde?',
     icon: X,
     color: '--plot-4',
-    fields: [
-      field('termino', 'el factor', '2k - 1'),
-      ...counting('termino'),
-      data('n'),
-      ...ending('termino', 'producto', '5'),
-    ],
+    fields: [field('termino', 'el factor', '2k - 1'), ...counting(), data('n'), ...ending('producto', '5')],
     make: accumulating('P', 1, (total, term) => `${total} * ${held(term)}`),
   },
   {
@@ -282,11 +265,11 @@ export const RECIPES: Recipe[] = [
     color: '--plot-3',
     fields: [
       field('formula', 'la fórmula', 'x^2 - 2x'),
-      owned('formula', field('var', 'la variable', 'x')),
+      owned(field('var', 'la variable', 'x')),
       field('desde', 'desde', '0'),
       field('hasta', 'hasta', '3'),
-      { ...field('paso', 'el paso', '0.5'), of: ['formula'], empty: '1' },
-      ...ending('formula', 'valores'),
+      { ...field('paso', 'el paso', '0.5'), empty: '1' },
+      ...ending('valores'),
     ],
     make(form) {
       const [x, y] = [form.name('var', 'variable'), freeName('y', form, 'var', 'formula')]
@@ -310,9 +293,9 @@ export const RECIPES: Recipe[] = [
     color: '--plot-2',
     fields: [
       field('cond', 'la condición', 'k mod 3 = 0 or k mod 5 = 0'),
-      ...counting('cond'),
+      ...counting(),
       data('n'),
-      ...ending('cond', 'cuenta', '100'),
+      ...ending('cuenta', '100'),
     ],
     make(form) {
       const c = freeName('c', form, 'datos', 'var', 'cond')
@@ -336,9 +319,9 @@ export const RECIPES: Recipe[] = [
     color: '--plot-2',
     fields: [
       field('cond', 'la condición', '2^k > n'),
-      ...counting('cond', owned('cond', field('hasta', 'hasta', '1000'))),
+      ...counting(owned(field('hasta', 'hasta', '1000'))),
       data('n'),
-      ...ending('cond', 'primero', '1000000'),
+      ...ending('primero', '1000000'),
     ],
     make: (form) => ({
       params: loopData(form, 'cond'),
@@ -356,10 +339,7 @@ export const RECIPES: Recipe[] = [
     question: '¿Cuál de los dos buscas?',
     icon: Trophy,
     color: '--plot-6',
-    fields: [
-      choice('cual', 'lo que se busca', 'el mayor', 'el menor'),
-      ...ending('cual', 'extremo', '[7, 2, 9, 4]'),
-    ],
+    fields: [choice('cual', 'lo que se busca', 'el mayor', 'el menor'), ...ending('extremo', '[7, 2, 9, 4]')],
     make: (form) => ({
       params: ['v'],
       codigo: [
@@ -380,7 +360,7 @@ export const RECIPES: Recipe[] = [
     fields: [
       field('inicio', 'el primer término', '1'),
       field('regla', 'el siguiente término', '2a + 1', '«a» es el término anterior, y «k» su lugar.'),
-      ...ending('regla', 'termino', '10'),
+      ...ending('termino', '10'),
     ],
     make: (form) => ({
       params: ['n'],
@@ -407,7 +387,7 @@ export const RECIPES: Recipe[] = [
         'si n mod 2 = 0\n  n := n / 2\nsi no\n  n := 3n + 1',
         'Un paso por renglón.',
       ),
-      ...ending('cuerpo', 'cuantosPasos', '6'),
+      ...ending('cuantosPasos', '6'),
     ],
     make(form) {
       const c = freeName('pasos', form, 'datos', 'cond', 'cuerpo')
@@ -439,7 +419,7 @@ export const RECIPES: Recipe[] = [
         'Un paso por renglón.',
       ),
       field('resultado', 'el resultado', 'capital'),
-      ...ending('cuerpo', 'ahorro', '1000, 3', { others: 'programa' }),
+      ...ending('ahorro', '1000, 3', 'programa'),
     ],
     make: (form) => ({
       params: dataOf(form),
@@ -456,10 +436,7 @@ export const RECIPES: Recipe[] = [
     question: '¿Qué función continua, y entre qué valores cambia de signo?',
     icon: Crosshair,
     color: '--plot-1',
-    fields: [
-      field('formula', 'f(x)', 'x^2 - 2'),
-      ...ending('formula', 'cero', '1, 2', { tested: 'formula' }),
-    ],
+    fields: [field('formula', 'f(x)', 'x^2 - 2'), ...ending('cero', '1, 2')],
     make: (form) => ({
       params: ['a', 'b'],
       codigo: [

@@ -5,8 +5,6 @@ import { drawing } from '../../../kit/frames/kit/blocks.ts'
 import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge, kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -52,8 +50,6 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     })
     return { key, el }
   })
-  // Those that hold one number stand beside each other.
-  const numbers = needed(...fields.flatMap(({ key, el }) => (key.length === 1 || key === 'alpha' ? el : [])))
   const number = fields[0]!.el.control as HTMLInputElement
   for (const event of ['focus', 'blur']) number.addEventListener(event, lock)
   const picker = createElementPicker(context, counting, changed)
@@ -63,9 +59,9 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   const boxes = h(
     '.lgk-stack',
     {},
-    optional(form.choice('objects', 'Objetos', OBJECTS, changed)),
-    optional(form.choice('boxes', 'Cajas', BOXES, changed)),
-    optional(form.choice('rule', 'Condición', RULES, changed)),
+    form.choice('objects', 'Objetos', OBJECTS, changed),
+    form.choice('boxes', 'Cajas', BOXES, changed),
+    form.choice('rule', 'Condición', RULES, changed),
   )
   const latest = createLatest()
   const prompt = kitNote('Elige el tipo, escribe los datos y pulsa enter (o «Calcular»).')
@@ -131,8 +127,6 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   }
   function setType(id: CountTypeId) {
     counting.setType(id)
-    // They were written for another type.
-    for (const one of numbers) optional(one)
     showType()
   }
   function cycle(step: number) {

@@ -3,8 +3,6 @@ import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, cleanSum } from '../../../kit/complex/functions.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { type TgTab, tgNote, tgRow, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
@@ -38,8 +36,6 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     },
   )
   const rows = Array.from({ length: MAX_POINTS }, (_, k) => createRow(ctx, k, { read, select, remove }))
-  const operands = rows.slice(0, 2).map(({ input }) => input)
-  needed(...operands)
   const addButton = iconButton(iconAdd, 'Añadir número')
   addButton.addEventListener('click', add)
   const options = VISUAL_OP_IDS.map((id) => [id, VISUAL_OPS[id].label] as const)
@@ -48,7 +44,6 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     saved.n = n
     edited()
   })
-  optional(exponent)
   const resultLine = createFormula(ctx)
   const explanation = tgNote('')
   const el = planeAndPanel(
@@ -94,8 +89,6 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
       if (z) row.show(textOf(k, z), polarOrNear(z), isDragging)
     }
     exponent.hidden = saved.op !== 'pow'
-    // The others don't count.
-    for (const other of operands.slice(op.takes)) other.classList.remove('is-optional')
     const before = (sign: string) => (isDragging && sign !== '=' ? '≈' : sign)
     const polar =
       result?.isFinite() && result.abs()

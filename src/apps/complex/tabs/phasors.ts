@@ -4,14 +4,10 @@ import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { isShownWhole, writeNumber } from '../../../engines/text/write-number.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
-import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isOfThisProblem, isWrittenLast } from '../../../shell/writing/problem.ts'
 import { type Circuit, circuitImpedance, type Phasor, phasorDiagram } from '../mathematics/circuit.ts'
 import { type ComplexTabContext, schema } from '../state.ts'
 import { decimalLatex, decimalSign, equals } from '../writing/forms.ts'
@@ -20,8 +16,6 @@ import { complain, drawNumber, planeAndPanel, textField } from './parts.ts'
 const UNITS = { R: 'Ω', L: 'H', C: 'F', f: 'Hz', V: 'V' } as const
 type Name = keyof typeof UNITS
 const NAMES = Object.keys(UNITS) as Name[]
-const PARTS: Name[] = ['R', 'L', 'C']
-const isPart = (name: Name) => PARTS.includes(name)
 
 const MODES = optionsOf({ serie: 'Serie', paralelo: 'Paralelo' })
 
@@ -47,7 +41,7 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
     },
   })
 
-  const connection = optional(tgSelect('Conexión', MODES, saved.mode, (mode) => change({ mode })))
+  const connection = tgSelect('Conexión', MODES, saved.mode, (mode) => change({ mode }))
   const fields = NAMES.map((name) => {
     const field = textField(name, saved[name], (text) => {
       change({ [name]: text })
@@ -57,14 +51,10 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
         return false
       }
     })
-    // A part that is not there has no value.
-    if (isPart(name)) optional(field, '0')
     field.append(h('span', {}, UNITS[name]))
     if (name === 'V') field.append(h('span', {}, '(fasor de referencia, 0°)'))
     return field
   })
-  onlyPartsOfExercise(fields)
-  needed(...fields)
   const out = h('.tg-out', { 'aria-live': 'polite' })
   const el = planeAndPanel(plane, connection, h('.cx-values', {}, fields), out)
 
@@ -120,22 +110,6 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
     compute: () => recompute() && out.scrollIntoView({ block: 'nearest' }),
     menu: () => MODES.map(([mode, label]) => ({ label, run: () => change({ mode }) })),
     destroy: plane.destroy,
-  }
-}
-
-/** What an exercise doesn't name isn't in its circuit. A single part, without a source, is changed in the circuit that stands there. */
-function onlyPartsOfExercise(fields: ReturnType<typeof textField>[]) {
-  const inputOf = (name: Name) => fields[NAMES.indexOf(name)]!.input
-  // Each of them may be what completes an exercise: it is among those that count then.
-  for (const source of [[], ['f'], ['V']] as Name[][]) {
-    function most() {
-      const named = NAMES.filter((name) => isOfThisProblem(inputOf(name)))
-      const parts = named.filter(isPart).length
-      const isWhole = parts > 1 || (parts > 0 && named.length > 2)
-      const isLast = (source.length ? source : PARTS).some((name) => isWrittenLast(inputOf(name)))
-      return isWhole && isLast ? parts + source.length : NAMES.length
-    }
-    onlyLatest(most, ...[...PARTS, ...source].map(inputOf))
   }
 }
 

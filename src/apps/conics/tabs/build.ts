@@ -3,10 +3,8 @@ import { polynomialLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { normalizeLine } from '../../../domain/geometry/lines.ts'
 import { coordinateText, pointText } from '../../../domain/geometry/read-numbers.ts'
 import { readTypedLine } from '../../../domain/geometry/typed-line.ts'
-import { belongsTo, type FormField } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import type { FormField } from '../../../kit/frames/form-field.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
@@ -113,13 +111,11 @@ export function createBuildTab(api: ConicsApi): TgTab {
         holds: 'number',
         title: label,
       })
-      if (empty) turns.push(optional(field, empty))
+      if (empty) turns.push(field)
       else elements.push(field)
     }
-    for (const turn of turns) belongsTo(turn, ...elements)
     // The points of a directrix are another way to give it.
     const hasDirectrix = section.mode[section.type] === 'fd'
-    needed(...(hasDirectrix ? [elements[0]!, directrix] : elements))
     tgFill(fields, elements[0], hasDirectrix && directrix, elements.slice(1), turns)
   }
 

@@ -7,7 +7,6 @@ import { pointsText, readPoints } from '../../../domain/geometry/read-numbers.ts
 import { counted } from '../../../engines/text/wording.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -87,10 +86,10 @@ export function createPointsTab(api: ConicsApi): TgTab {
             ...wide,
             holds: 'points',
           })
-        : needed(
+        : [
             sheet.field('e1', 'Cónica 1:', { ...wide, title: 'Cónica 1' }),
             sheet.field('e2', 'Cónica o recta 2:', { ...wide, title: 'Cónica o recta 2' }),
-          ),
+          ],
     )
     note.textContent = isFive()
       ? 'Arrastra los 5 puntos: por 5 puntos (sin 4 alineados) pasa una única cónica.'

@@ -10,7 +10,6 @@ import { writeNumber } from '../../../engines/text/write-number.ts'
 import { guess, guessTexts, settleText, shownMark } from '../../../engines/tree/number-marks.ts'
 import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -111,7 +110,7 @@ export function createTangentsTab(api: ConicsApi): TgTab {
   return sheet.tab({
     form: [
       crumb('tangentes, normales y reflexión'),
-      tgRow(needed(sheet.field('eq', 'Cónica', { wide: true }), point)[0]),
+      tgRow([sheet.field('eq', 'Cónica', { wide: true }), point][0]),
       tgRow(mode, control),
     ],
     views: [plane],

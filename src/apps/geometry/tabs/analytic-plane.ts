@@ -24,10 +24,7 @@ import { namedText, writeNumber } from '../../../engines/text/write-number.ts'
 import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import { readTogether, settleParts } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -127,9 +124,7 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
       { w: '80px', holds: 'points', title: name },
     )
   const pointFields = { P: pointField('P'), Q: pointField('Q') }
-  const ratio = optional(sheet.field('r', 'razón r (PR : RQ)', { w: '50px', holds: 'number' }), '1')
-  belongsTo(ratio, pointFields.P, pointFields.Q)
-  needed(pointFields.P, pointFields.Q)
+  const ratio = sheet.field('r', 'razón r (PR : RQ)', { w: '50px', holds: 'number', placeholder: '1' })
   const forms = {
     puntos: () => [
       tgRow(pointFields.P, pointFields.Q, ratio),

@@ -2,7 +2,6 @@ import { placeLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { pointsText, readPoints } from '../../../domain/geometry/read-numbers.ts'
 import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -104,7 +103,7 @@ export function createAreaTab(api: GeometryApi): TgTab {
     const fields = h('.geo-inline')
     const entries: Record<string, (typeof FIGURES | typeof SHADED)['corona']> = catalogue
     const showFields = () =>
-      tgFill(fields, needed(...measureFields(typed, area[key], entries[area[key]]!.params, sheet.change)))
+      tgFill(fields, measureFields(typed, area[key], entries[area[key]]!.params, sheet.change))
     return tgRow(
       sheet.select(key, label, optionsOf(entries as typeof FIGURES & typeof SHADED), showFields),
       fields,

@@ -5,9 +5,7 @@ import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { isShownWhole, valueText } from '../../../engines/text/write-number.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import type { Output, Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -121,7 +119,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
   })
 
   const f = sheet.field('f', 'f(x)', { w: '150px' })
-  const g = belongsTo(optional(sheet.field('g', 'g(x)', { w: '130px' }), '0'), f)
+  const g = sheet.field('g', 'g(x)', { w: '130px', placeholder: '0' })
   const auto = tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto }))
   /**
    * Whoever writes a limit means that one, also where it says what stood there: sen x and cos x cross again and again. Without
@@ -137,7 +135,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
       auto.set(intg.auto)
       sheet.change()
     }
-    const field = belongsTo(tgTextField(key, intg[key], take, { w: '56px', placeholder: 'corte' }), f, g)
+    const field = tgTextField(key, intg[key], take, { w: '56px', placeholder: 'corte' })
     field.addEventListener('input', () => {
       isWritten = true
     })
@@ -162,8 +160,6 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     k.hidden = !intg.axis.endsWith('k')
     m.hidden = c.hidden = intg.axis !== 'ob'
   })
-  for (const part of [k, m, c]) optional(part)
-  optional(axis, 'eje x')
 
   return sheet.tab({
     form: formUnder(

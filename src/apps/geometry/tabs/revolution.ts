@@ -1,9 +1,8 @@
 import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { valueText, writeNumber } from '../../../engines/text/write-number.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
-import { belongsTo, controlOf } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { controlOf } from '../../../kit/frames/form-field.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -86,17 +85,15 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
 
   const curves = [
     sheet.field('f', 'y = f(x)', { w: '150px' }),
-    optional(sheet.field('g', 'y = g(x)', { w: '130px' }), '0'),
+    sheet.field('g', 'y = g(x)', { w: '130px', placeholder: '0' }),
   ] as const
-  belongsTo(curves[1], curves[0])
-  const end = (key: 'a' | 'b', label: string) =>
-    belongsTo(sheet.field(key, label, { w: '60px', placeholder: 'corte' }), ...curves)
+  const end = (key: 'a' | 'b', label: string) => sheet.field(key, label, { w: '60px', placeholder: 'corte' })
   function nameCurves({ u, w }: Revolution) {
     for (const [i, name] of ['f', 'g'].entries()) {
       curves[i]!.firstElementChild!.textContent = controlOf(curves[i]!).ariaLabel = `${w} = ${name}(${u})`
     }
   }
-  const k = optional(sheet.field('k', 'k', { w: '50px' }))
+  const k = sheet.field('k', 'k', { w: '50px' })
   const slide = (key: 's' | 'theta') => (value: number) => {
     rev[key] = value
     api.persist()
@@ -106,7 +103,6 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
   const axis = sheet.select('axis', 'Eje', axes, () => {
     k.hidden = !rev.axis.endsWith('k')
   })
-  optional(axis, 'eje x')
 
   const tab = sheet.tab({
     form: formUnder(

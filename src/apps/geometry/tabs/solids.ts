@@ -1,6 +1,5 @@
 import { valueText } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
@@ -85,7 +84,7 @@ export function createSolidsTab(api: GeometryApi): TgTab {
     const kind = sol.id === 'poliedro' && (sol.vals.poliedro?.tipo ?? FIRST_KIND)
     const measures = measureFields(sol.vals, sol.id, params, sheet.change)
     if (kind) measures.unshift(tgSelect('Tipo', KINDS, kind, (tipo) => setKind(tipo)))
-    tgFill(fields, needed(...measures))
+    tgFill(fields, measures)
   }
   function setKind(tipo: string) {
     Object.assign(sol.vals, withKind(tipo))

@@ -11,7 +11,6 @@ import {
 } from '../../../kit/frames/kit/blocks.ts'
 import { createKitForm, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
 import type { KitTab } from '../../../kit/frames/kit/kit-frame.ts'
-import { needed } from '../../../kit/frames/needed.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { classMark, type Marks } from '../algorithms/trace.ts'
 import { createGraphDrawing } from '../drawing/drawing.ts'
@@ -43,10 +42,8 @@ export function createIsomorphismTab(context: TabContext): KitTab {
       h(
         '.gr-two',
         {},
-        needed(
-          form.field('iso1', 'Grafo G₁ (lista de aristas)', 'A B\nB C\nC D\nD A', { rows: 5, words: true }),
-          form.field('iso2', 'Grafo G₂ (lista de aristas)', '1 3\n1 4\n2 3\n2 4', { rows: 5, words: true }),
-        ),
+        form.field('iso1', 'Grafo G₁ (lista de aristas)', 'A B\nB C\nC D\nD A', { rows: 5, words: true }),
+        form.field('iso2', 'Grafo G₂ (lista de aristas)', '1 3\n1 4\n2 3\n2 4', { rows: 5, words: true }),
       ),
       listSymbols(context.symbolTarget, '→'),
       h('div', {}, textButton('¿Son isomorfos?', output.show, { primary: true })),

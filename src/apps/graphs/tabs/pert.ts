@@ -1,5 +1,4 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import {
   type Block,
@@ -15,7 +14,6 @@ import {
 } from '../../../kit/frames/kit/blocks.ts'
 import { createKitForm, formBehaviour } from '../../../kit/frames/kit/kit-form.ts'
 import type { KitTab } from '../../../kit/frames/kit/kit-frame.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { PERT_EXAMPLES } from '../examples.ts'
 import { formatGraphNumber } from '../graph/naming.ts'
@@ -67,7 +65,7 @@ export function createPertTab(context: TabContext): KitTab {
       h(
         '.gr-deadline',
         {},
-        belongsTo(optional(form.field('pertT', 'Plazo T', ''), 'ninguno'), activities),
+        form.field('pertT', 'Plazo T', 'ninguno'),
         textButton('Calcular', output.show, { primary: true }),
       ),
       output.el,

@@ -1,7 +1,6 @@
 import { heading } from '../../../kit/frames/controls.ts'
 import { createKitForm, type KitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitFold, kitNote, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
-import { needed } from '../../../kit/frames/needed.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { derivationAnswer, validityAnswer } from '../answers/arguments.ts'
 import { deductionRules } from '../deduction/rules.ts'
@@ -51,10 +50,8 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
       section(
         validity,
         heading('Validez de un argumento'),
-        ...needed(
-          form.field('premises', 'Premisas (una por línea)', 'p → q\n¬q', { rows: 3 }),
-          form.field('conclusion', 'Conclusión', '¬p'),
-        ),
+        form.field('premises', 'Premisas (una por línea)', 'p → q\n¬q', { rows: 3 }),
+        form.field('conclusion', 'Conclusión', '¬p'),
         keys(),
         kitButton('¿Es válido?', () => show(validity), 'primary'),
       ),

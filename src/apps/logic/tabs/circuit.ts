@@ -2,10 +2,10 @@ import { type Formula, formulaToText, formulaVariables, parseFormula } from '../
 import { normalForm, quineMcCluskey } from '../../../domain/logic/minimize.ts'
 import { createValuation, formulaMinterms } from '../../../domain/logic/truth.ts'
 import { checkBox } from '../../../kit/frames/controls.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { card, drawing, note, warning } from '../../../kit/frames/kit/blocks.ts'
 import { createKitForm, formBehaviour, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge } from '../../../kit/frames/kit/kit-frame.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { drawCircuit } from '../drawings/circuit.ts'
 import { layoutCircuit } from '../drawings/circuit-layout.ts'
@@ -76,12 +76,13 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
     ]
   }, notes)
 
-  const simplify = optional(
+  const simplify = saidAs(
     checkBox('Simplificar antes (SOP mínima)', state.circSimplify, (isOn) => {
       state.circSimplify = isOn
       persist()
       output.show()
     }),
+    { name: 'Simplificar antes' },
   )
   const behaviour = formBehaviour(form, output)
   return {

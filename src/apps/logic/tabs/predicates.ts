@@ -1,20 +1,16 @@
-import { controlOf } from '../../../kit/frames/belonging.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { drawnInQuestion } from '../../../kit/frames/optional.ts'
 import { predicatesAnswer } from '../answers/predicates.ts'
 import type { LogicTab, LogicTabContext } from './parts.ts'
 
 export const createPredicatesTab = (context: LogicTabContext): LogicTab =>
   formTab(context, 'fol', predicatesAnswer, (form, button) => {
-    const formula = form.field('folFormula', 'Fórmula', '∀x ∃y (y > x)')
-    drawnInQuestion.add(controlOf(formula))
+    // It begins the answer.
+    const formula = unsaid(form.field('folFormula', 'Fórmula', '∀x ∃y (y > x)'))
     return [
-      ...needed(
-        form.field('folDefs', 'Dominio y definiciones', 'D = {1, …, 10}\nP(x) := x > 2', { rows: 4 }),
-        formula,
-      ),
+      form.field('folDefs', 'Dominio y definiciones', 'D = {1, …, 10}\nP(x) := x > 2', { rows: 4 }),
+      formula,
       form.symbols(['∀', '∃', '∃!', ...'¬∧∨→↔∈∉∣≠≤≥>{}:↵']),
       button('Evaluar'),
       kitNote(

@@ -1,9 +1,6 @@
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { afterTap, minimalForms, type Solution, solveMinimization } from '../answers/simplify.ts'
 import { createMapCard } from '../drawings/map-card.ts'
@@ -51,10 +48,8 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
 
   const plain = { sym: 'plain' } as const
   const formula = form.field('simpFormula', 'Fórmula', '¬A ∧ ¬B ∨ A ∧ B ∧ C', { sym: 'switching' })
-  const [variables, ones] = needed(
-    form.field('simpVars', 'Variables (o su número)', 'A, B, C, D', plain),
-    form.field('simpOnes', 'Mintérminos Σm', '0, 1, 2, 5-7', plain),
-  )
+  const variables = form.field('simpVars', 'Variables (o su número)', 'A, B, C, D', plain)
+  const ones = form.field('simpOnes', 'Mintérminos Σm', '0, 1, 2, 5-7', plain)
   const byFormula = h('.lgk-stack', {}, formula, form.symbols(CONNECTIVE_KEYS))
   const byMinterms = h('.lgk-stack', {}, variables, ones)
   const modes = optionsOf({ formula: 'Desde una fórmula', minterms: 'Desde mintérminos' })
@@ -73,7 +68,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
         h(
           '.row',
           {},
-          belongsTo(optional(form.field('simpDcs', 'Indiferencias X', '', plain), 'ninguna'), formula, ones),
+          form.field('simpDcs', 'Indiferencias X', 'ninguna', plain),
           kitButton('Simplificar', output.show, 'primary'),
         ),
         kitNote(

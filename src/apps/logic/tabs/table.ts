@@ -1,5 +1,4 @@
 import { bringIntoView } from '../../../kit/frames/answer.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { createKitForm, type KitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
@@ -41,7 +40,7 @@ export function createTableTab(context: LogicTabContext): LogicTab {
   }
 
   const first = form.field('formula', 'Fórmula', '(p → q) ∧ p → q')
-  const second = belongsTo(form.field('formula2', 'Comparar con (opcional)', '¬p ∨ q'), first)
+  const second = form.field('formula2', 'Comparar con (opcional)', '¬p ∨ q')
   const orders = optionsOf({ VF: 'V/F (V primero)', '01': '0/1 (0 primero)' })
   return {
     el: kitSplit(

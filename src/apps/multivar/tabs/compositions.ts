@@ -1,7 +1,5 @@
 /** The sections of the derivatives tab that have functions of their own: the chain rule and the Jacobian. */
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { dressed } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import {
   tgButton,
   tgError,
@@ -72,7 +70,7 @@ export function chainSection(api: Api) {
     title: 'Variables intermedias, p. ej. x = s t; y = s + t',
     placeholder: 'x = s t; y = s + t',
   })
-  const fields = tgRow(z, belongsTo(inner, z), tgButton('Aplicar', run))
+  const fields = tgRow(z, inner, tgButton('Aplicar', run))
   // The tab has to be there first: the algebra engine asks whether it is seen.
   if (asked.has('chain')) queueMicrotask(run)
   return dressed(tgSection('Regla de la cadena', fields, output, exact.el), 'own-answer')
@@ -113,7 +111,7 @@ export function jacobianSection(api: Api) {
   const functions = field('jf', 'F =', { wide: true, title: 'Funciones separadas por ;' })
   const fields = tgRow(
     functions,
-    belongsTo(optional(field('jv', 'variables'), 'las letras'), functions),
+    field('jv', 'variables', { placeholder: 'las letras' }),
     tgButton('Calcular', run),
   )
   if (asked.has('jacobian')) queueMicrotask(run)

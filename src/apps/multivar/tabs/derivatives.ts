@@ -1,6 +1,4 @@
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import {
   tgError,
   tgFieldsOf,
@@ -62,17 +60,19 @@ export function createDerivativesTab(api: Api) {
     title: 'Función f(x,y) o f(x,y,z)',
     onEdit: () => tab.compute(),
   })
-  const point = optional(field('point', 'P =', { title: 'Punto P', holds: 'points' }), 'sin punto')
-  const direction = optional(field('dir', 'u =', { title: 'Dirección u', holds: 'points' }), 'sin dirección')
-  const order = optional(field('spec', 'derivada', { title: 'Orden de derivación, p. ej. xxy' }), 'xxy…')
-  const increment = optional(
-    field('delta', 'Δ =', { title: 'Incremento Δ', holds: 'points', onEdit: approximate }),
-  )
+  const point = field('point', 'P =', { title: 'Punto P', holds: 'points', placeholder: 'sin punto' })
+  const direction = field('dir', 'u =', {
+    title: 'Dirección u',
+    holds: 'points',
+    placeholder: 'sin dirección',
+  })
+  const order = field('spec', 'derivada', { title: 'Orden de derivación, p. ej. xxy', placeholder: 'xxy…' })
+  const increment = field('delta', 'Δ =', { title: 'Incremento Δ', holds: 'points', onEdit: approximate })
   const tab: MultivarTab = createTab(api, {
-    form: [tgRow(f), tgRow(belongsTo(point, f), belongsTo(direction, f), belongsTo(order, f))],
+    form: [tgRow(f), tgRow(point, direction, order)],
     details: [
       tgSection('Forma exacta (CAS)', exact.el),
-      tgSection('Aproximación lineal', tgRow(belongsTo(increment, f)), linear),
+      tgSection('Aproximación lineal', tgRow(increment), linear),
       chainSection(api),
       jacobianSection(api),
     ],

@@ -1,7 +1,5 @@
 import type { Formula } from '../../../engines/numeric/formula.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import {
   tgButton,
   tgError,
@@ -100,7 +98,7 @@ export function createExtremaTab(api: Api) {
   })
   const box = field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' })
   const tab: MultivarTab = createTab(api, {
-    form: [tgRow(f, belongsTo(optional(box, 'automática'), f))],
+    form: [tgRow(f, box)],
     details: [
       tgSection('Forma exacta (CAS)', exact.el),
       tgSection(

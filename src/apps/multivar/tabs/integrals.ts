@@ -1,8 +1,6 @@
 import { withGiven } from '../../../engines/text/values-told.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import {
   tgError,
   tgFieldsOf,
@@ -93,8 +91,7 @@ export function createIntegralsTab(api: Api) {
   const mapping = map ? (['x', 'y'] as const).map((axis) => tgFieldsOf(api, map)(axis, `${axis}(u,v) =`)) : []
   const field = tgFieldsOf(api, config)
   const integrand = field('f', 'f =', { wide: true, title: 'Integrando', onEdit })
-  const density = optional(field('density', 'densidad', { wide: true, onEdit }), '1')
-  belongsTo(density, ...mapping, ...limits.flat())
+  const density = field('density', 'densidad', { wide: true, onEdit, placeholder: '1' })
   const tab: MultivarTab = createTab(api, {
     form: [
       tgRow(

@@ -1,7 +1,4 @@
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { differentiable } from '../analysis/derivatives.ts'
@@ -41,10 +38,9 @@ export function createLagrangeTab(api: Api) {
     title: 'Restricciones separadas por ; (p. ej. x + y + z = 12; z = x^2 + y^2)',
     onEdit,
   })
-  needed(f, constraints)
   const box = field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' })
   const tab: MultivarTab = createTab(api, {
-    form: [tgRow(f), tgRow(constraints, belongsTo(optional(box, BOX), f, constraints))],
+    form: [tgRow(f), tgRow(constraints, box)],
     details: [tgSection('Forma exacta (CAS)', exact.el)],
     outputs: [output],
     exact,

@@ -1,7 +1,5 @@
 import { withGiven } from '../../../engines/text/values-told.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { heading } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -81,9 +79,9 @@ export function createLimitsTab(api: Api) {
 
   const onEdit = () => tab.compute()
   const f = field('f', 'f =', { wide: true, title: 'Función f(x,y)', onEdit })
-  const point = optional(field('point', '(x₀, y₀) =', { holds: 'points', onEdit }), ORIGIN)
+  const point = field('point', '(x₀, y₀) =', { holds: 'points', onEdit, placeholder: ORIGIN })
   const tab: MultivarTab = createTab(api, {
-    form: [tgRow(f, belongsTo(point, f))],
+    form: [tgRow(f, point)],
     button: 'Analizar',
     details: [tgSection('Análisis exacto (CAS)', exact.el)],
     outputs: [output],

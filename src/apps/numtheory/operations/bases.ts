@@ -37,7 +37,7 @@ export const BASE_OPERATIONS = [
     label: 'Cambio de base (2–36)',
     fields: {
       x: { label: 'Número', def: '255.625', wide: true },
-      from: { label: 'Base origen', def: '10', empty: '10', of: ['x'] },
+      from: { label: 'Base origen', def: '10', empty: '10' },
       to: { label: 'Base destino', def: '2' },
     },
     examples: [

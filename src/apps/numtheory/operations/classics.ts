@@ -144,7 +144,7 @@ export const CLASSIC_OPERATIONS = [
   operation({
     id: 'div',
     label: 'Criterios de divisibilidad',
-    fields: { n: { label: 'N', def: '918082' }, d: { label: 'Divisor', empty: '2…13', of: ['n'] } },
+    fields: { n: { label: 'N', def: '918082' }, d: { label: 'Divisor', empty: '2…13' } },
     run({ n, d }) {
       const N = parseIntExpr(n)
       if (!d) return [allRulesCard(N)]

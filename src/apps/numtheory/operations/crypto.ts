@@ -38,7 +38,7 @@ const LONGEST_TEXT = 500
 const KEY_FIELDS = {
   p: { label: 'Primo p', def: '61' },
   q: { label: 'Primo q', def: '53' },
-  e: { label: 'e', def: '17', empty: 'automático', of: ['p', 'q'] },
+  e: { label: 'e', def: '17', empty: 'automático' },
 }
 const KIND: PanelField = {
   label: 'Tipo de mensaje',
@@ -83,7 +83,7 @@ export const CRYPTO_OPERATIONS = [
     fields: {
       ...KEY_FIELDS,
       m: { label: 'Mensaje', def: '65', words: true },
-      kind: { ...KIND, of: ['m'], fits: (kind, { m = '' }) => kind === 'n' || /\p{L}/u.test(m) },
+      kind: KIND,
     },
     hint: 'c = m^e mod n. Un texto se parte en bloques de bytes UTF-8, cada uno menor que n.',
     examples: [
@@ -120,7 +120,7 @@ export const CRYPTO_OPERATIONS = [
     fields: {
       ...KEY_FIELDS,
       c: { label: 'Cifrado', def: '2790' },
-      kind: { ...KIND, of: ['c'] },
+      kind: KIND,
     },
     hint: 'm = c^d mod n. Los bloques se separan con comas.',
     examples: [

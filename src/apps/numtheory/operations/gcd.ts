@@ -23,7 +23,7 @@ import {
   styled,
   table,
 } from './blocks.ts'
-import { operation, type PanelField } from './operation.ts'
+import { operation } from './operation.ts'
 import { extendedEuclidCard, gapNote, withGap } from './workings.ts'
 
 /** Two or more numbers. 84 126 and 12 000 000 are one, and so are 1,000 and 12,5, badly written. */
@@ -39,12 +39,6 @@ function severalNumbers(texts: string[]) {
   return [...ofAll(list, label), own({ label, op: 'many', values: { xs } })]
 }
 
-/** Several numbers in one field leave nothing of the last problem in the other one. */
-const twoNumbers = (a: string, b: string): Record<'a' | 'b', PanelField> => ({
-  a: { label: 'a', def: a, of: ['b'], fits: (_, { b = '' }) => !SEVERAL_NUMBERS.test(b.trim()) },
-  b: { label: 'b', def: b, of: ['a'], fits: (_, { a = '' }) => !SEVERAL_NUMBERS.test(a.trim()) },
-})
-
 function ofAll(list: bigint[], title = 'Resultado') {
   const [gcd, lcm] = [gcdOfList(list), lcmOfList(list)]
   return [
@@ -58,7 +52,7 @@ export const GCD_OPERATIONS = [
   operation({
     id: 'euc',
     label: 'Algoritmo de Euclides',
-    fields: twoNumbers('252', '198'),
+    fields: { a: { label: 'a', def: '252' }, b: { label: 'b', def: '198' } },
     run(values) {
       const several = severalNumbers([values.a, values.b])
       if (several) return several
@@ -84,7 +78,7 @@ export const GCD_OPERATIONS = [
   operation({
     id: 'ext',
     label: 'Euclides extendido e identidad de Bézout',
-    fields: twoNumbers('240', '46'),
+    fields: { a: { label: 'a', def: '240' }, b: { label: 'b', def: '46' } },
     examples: [
       ['240 y 46', { a: '240', b: '46' }],
       ['17 y 3120 (RSA)', { a: '17', b: '3120' }],

@@ -5,12 +5,8 @@ export interface PanelField {
   label: string
   /** The text at the first start; a list starts at its first option. */
   def?: string
-  /** It is optional, and this holds while it is empty; see `optional`. */
+  /** It is optional, and this holds while it is empty. */
   empty?: string
-  /** What it holds belongs to what stands in these; see `belongsTo`. */
-  of?: readonly string[]
-  /** Whether it can belong to what stands in the fields now; see `whileItFits`. */
-  fits?(own: string, values: Values): boolean
   /** It is hidden otherwise. */
   when?(values: Values): boolean
   /** Makes it a list to choose from. */

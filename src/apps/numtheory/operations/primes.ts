@@ -128,10 +128,9 @@ export const PRIME_OPERATIONS = [
   operation({
     id: 'nth',
     label: 'n-ésimo primo y π(x)',
-    // Two questions: neither is asked again with the next one.
     fields: {
-      n: { label: 'n (pₙ)', def: '10000', of: ['x'] },
-      x: { label: 'x para π(x) (opcional)', def: '1000', of: ['n'] },
+      n: { label: 'n (pₙ)', def: '10000' },
+      x: { label: 'x para π(x) (opcional)', def: '1000' },
     },
     run({ n, x }) {
       if (!n && !x) throw new Error('Escribe n o x.')
@@ -145,7 +144,7 @@ export const PRIME_OPERATIONS = [
     id: 'rango',
     label: 'Primos en un intervalo',
     fields: {
-      a: { label: 'Mínimo', def: '1', empty: '1', of: ['b'] },
+      a: { label: 'Mínimo', def: '1', empty: '1' },
       b: { label: 'Máximo', def: '200' },
     },
     run({ a, b }) {

@@ -1,13 +1,10 @@
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { boundControls, choiceList, labelled, type Option, textButton } from '../../../kit/frames/controls.ts'
 import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import type { PanelField, PanelOperation, Values } from '../operations/operation.ts'
+import type { PanelOperation, Values } from '../operations/operation.ts'
 import type { Solver } from '../solver.ts'
 import { fieldKey, type NumberTheoryState, operationKey } from '../state.ts'
 import { createOutput } from './output.ts'
@@ -99,17 +96,10 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext,
       ? choiceField(label, options, key, context, run)
       : kitField({ label, key, state, persist, words })
     wrap.classList.toggle('nt-wide', Boolean(wide))
-    if (empty) optional(input, empty)
+    if (empty && isTextField(input)) input.placeholder = empty
     return { name, key, wrap, input }
   })
-  needed(...controls.flatMap(({ name, input }) => (isNeeded(fields[name]!) ? input : [])))
   const texts = () => Object.fromEntries(controls.map(({ name, input }) => [name, input.value]))
-  for (const { name, input } of controls) {
-    const field = fields[name]!
-    if (field.fits) whileItFits(input, (own) => field.fits!(own, texts()))
-    const owners = controls.filter((other) => field.of?.includes(other.name))
-    if (owners.length) belongsTo(input, ...owners.map((owner) => owner.input))
-  }
   function showFields() {
     for (const { name, wrap } of controls) wrap.hidden = fields[name]!.when?.(texts()) === false
   }
@@ -133,10 +123,6 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext,
     },
   }
 }
-
-/** What belongs to another field, and stays beside its new text as long as it fits, is needed there. */
-const isNeeded = ({ options, empty, of, fits }: PanelField) =>
-  !options && !empty && (!of || fits !== undefined)
 
 function choiceField(
   label: string,

@@ -76,17 +76,6 @@ export function elementsOfArrows(typed: string, ends: 'both' | 'first'): SetValu
   return new FiniteSet(ends === 'both' ? arrows.flat() : arrows.map(([from]) => from)).values()
 }
 
-/** Whether a set of an earlier problem can be that of these elements. An example's is not: they tell by themselves what theirs holds. */
-export function canHold(set: string, isExample: boolean, elements: () => SetValue[]): boolean {
-  try {
-    const own = new FiniteSet(elements())
-    return !own.size || (!isExample && own.subsetOf(new FiniteSet(readElementSet(set))))
-  } catch {
-    // Of a text that is being typed.
-    return true
-  }
-}
-
 /** 1→a, 2→b as the pairs (1, a), (2, b), without the name in R = {…}; any other text as it is. */
 function withoutArrows(typed: string): string {
   const text = typed.replace(NAME, '')

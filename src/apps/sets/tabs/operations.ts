@@ -1,8 +1,6 @@
-import { controlOf } from '../../../kit/frames/belonging.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { createKitForm, type KitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { drawnInQuestion } from '../../../kit/frames/optional.ts'
 import { tgExamples } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { lawAnswer, unionAnswer, valueAnswer } from '../answers/operations.ts'
@@ -34,19 +32,18 @@ export function createOperationsTab(context: SetsTabContext): SetsTab {
     ask(union)
   }
 
-  const sets = needed(
-    form.field(
-      'defs',
-      'Conjuntos (uno por línea; U es el universo)',
-      'U = {1..10}\nA = {1, 2, 3, 4}\nB = {x | x par}',
-      { rows: 4 },
-    ),
-    form.field('expr', 'Expresión', '(A ∪ B)ᶜ ∩ C'),
+  const sets = form.field(
+    'defs',
+    'Conjuntos (uno por línea; U es el universo)',
+    'U = {1..10}\nA = {1, 2, 3, 4}\nB = {x | x par}',
+    { rows: 4 },
   )
-  drawnInQuestion.add(controlOf(sets[1]))
+  // It begins the answer.
+  const expression = unsaid(form.field('expr', 'Expresión', '(A ∪ B)ᶜ ∩ C'))
   const main = kitSplit(
     [
-      ...sets,
+      sets,
+      expression,
       form.symbols(SET_KEYS),
       kitButton('Calcular', () => ask(result), 'primary'),
       tgExamples(

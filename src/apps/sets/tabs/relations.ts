@@ -1,26 +1,22 @@
-import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isWrittenLast } from '../../../shell/writing/problem.ts'
 import { relationAnswer } from '../answers/relations.ts'
 import type { SetsTab, SetsTabContext } from '../state.ts'
-import { belongsToPairs } from './set-of-pairs.ts'
 
 export const createRelationsTab = (context: SetsTabContext): SetsTab =>
   formTab(context, 'fol', relationAnswer, (form, button) => {
     const set = form.field('relA', 'Conjunto A', '{1, 2, 3, 4, 6, 12}')
     const relation = form.field('relRule', 'Relación: pares o regla en x, y', 'x ∣ y   o   (1,2), (2,3)')
-    belongsToPairs(set, relation, 'both')
-    const subset = optional(form.field('relSub', 'Subconjunto para cotas', ''), 'ninguno')
-    // Another relation on the same set may be asked for the same bounds.
-    whileItFits(subset, () => controlOf(set).value !== '' && !isWrittenLast(controlOf(set)))
+    // The pairs begin the answer.
+    unsaid(relation)
+    const subset = form.field('relSub', 'Subconjunto para cotas', 'ninguno')
     return [
       set,
       relation,
       form.symbols([...'∣≤≥>≠∧∨¬{}', ' mod ']),
-      h('.row', {}, belongsTo(subset, set, relation), button('Analizar')),
+      h('.row', {}, subset, button('Analizar')),
       kitNote(
         'Reglas: x ∣ y (divide), x ≤ y, (x − y) mod 3 = 0, x + y = 5… o pares (1,2), (2,3). A admite rangos: {1..10}.',
       ),

@@ -1,9 +1,7 @@
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { card, drawing } from '../../../kit/frames/kit/blocks.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitCard, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { expressionOfRegions } from '../algebra/regions.ts'
 import { ownExample, vennOf, withRegions } from '../answers/venn.ts'
@@ -79,10 +77,7 @@ export function createVennTab(context: SetsTabContext): SetsTab {
       [
         shaded,
         form.symbols(SET_OPERATORS),
-        belongsTo(
-          optional(form.field('vennSets', 'Conjuntos del diagrama', ''), 'los de la expresión'),
-          shaded,
-        ),
+        form.field('vennSets', 'Conjuntos del diagrama', 'los de la expresión'),
         form.choice('vennMode', 'Rótulos', labels, output.show),
         kitButton('Dibujar', output.show, 'primary'),
         kitNote(

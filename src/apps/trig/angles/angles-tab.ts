@@ -3,9 +3,8 @@ import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { valueText } from '../../../engines/text/write-number.ts'
 import { guessTexts, isDoubtful, settleText } from '../../../engines/tree/number-marks.ts'
 import { readDegrees, readNumber, unitWrittenIn } from '../../../engines/typed/numbers.ts'
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import {
   type TgTab,
   tgError,
@@ -81,21 +80,15 @@ export function createAnglesTab(api: TrigApi): TgTab {
     placeholder: "210, 3pi/4, 30°15'",
   })
   const inverseField = field('inv', 'Valor v')
-  const unitSelect = optional(
-    tgSelect('Unidad', optionsOf(UNITS), state.unit, (unit) => {
-      state.unit = unit
-      persist()
-      tellUnit()
-      showAngle()
-    }),
-  )
-  belongsTo(whileItFits(unitSelect, isWithinOneTurn), angleField)
+  const unitSelect = tgSelect('Unidad', optionsOf(UNITS), state.unit, (unit) => {
+    state.unit = unit
+    persist()
+    tellUnit()
+    showAngle()
+  })
 
-  /** Behind 2 radians, 120 are degrees. */
-  function isWithinOneTurn(unit: string): boolean {
-    const { value } = angleField.control as HTMLInputElement
-    return !(Math.abs(convertAngle(readNumber(value) ?? Number.NaN, unit as AngleUnit).deg) > 360)
-  }
+  // 30° has its own.
+  saidAs(unitSelect, { value: () => (unitWrittenIn(state.value) ? '' : UNITS[state.unit]) })
 
   /** The switch of the status bar shows it too; it has no place for turns. */
   function tellUnit() {
@@ -121,7 +114,6 @@ export function createAnglesTab(api: TrigApi): TgTab {
     const { text, notes } = settled('value')
     const written = unitWrittenIn(text)
     const unit = written ?? (state.unit === 'dms' ? 'deg' : state.unit)
-    unitSelect.control!.classList.toggle('is-optional', !written)
     const degrees = readDegrees(text)
     const value = unit === 'deg' ? degrees : written ? degrees && degrees * DEG_TO_RAD : readNumber(text)
     tgFill(

@@ -1,10 +1,6 @@
-import { lackUnits } from '../../../domain/geometry/lengths.ts'
 import { numberTexts, readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { numeralNotes, settleFields } from '../../../engines/tree/number-marks.ts'
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -59,11 +55,10 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     )
     state.vals[state.tpl] = texts
     const field = tgFieldsOf(api, texts, () => sheet.compute())
-    const els = fields.map(([key, [label]]) => field(key, label))
-    for (const [at, [, [, initial, kind]]] of fields.entries()) {
-      if (kind === 'optional') standBeside(optional(els[at]!, initial), els[0]!)
-    }
-    const row = fieldRow(needed(...els))
+    const els = fields.map(([key, [label, initial, kind]]) =>
+      field(key, label, { placeholder: kind === 'optional' ? initial : '' }),
+    )
+    const row = fieldRow(els)
     row.classList.toggle('trg-pair', fields.length === 4)
     tgFill(form, row, note && tgNote(note))
   }
@@ -72,7 +67,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
   const sides = tgFieldsOf(api, state, compare)
   const similarSection = tgSection(
     'Semejanza de triángulos (LLL)',
-    fieldRow(needed(sides('s1', 'Lados del 1.º'), sides('s2', 'Lados del 2.º'))),
+    fieldRow([sides('s1', 'Lados del 1.º'), sides('s2', 'Lados del 2.º')]),
     tgNote('Escribe los tres lados de cada triángulo separados por comas.'),
     similarity,
   )
@@ -90,13 +85,6 @@ export function createApplicationsTab(api: TrigApi): TgTab {
       return askedAbout()
     },
   }
-}
-
-/** Eyes at 160 cm belong to no distance of 50. */
-function standBeside(eyes: HTMLLabelElement, distance: HTMLLabelElement) {
-  const { control } = distance
-  const fits = (own: string) => !lackUnits([(control as HTMLInputElement).value, own])
-  belongsTo(whileItFits(eyes, fits), distance)
 }
 
 function describeProblem(result: WordProblemResult): Output {

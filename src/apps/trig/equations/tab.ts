@@ -1,7 +1,4 @@
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import { createCasPanel, runCas, type TgTab, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { drawCurve } from '../../../kit/plot/painters/curve.ts'
@@ -63,22 +60,21 @@ export function createEquationsTab(api: TrigApi): TgTab {
   }
 
   const { field, select } = sheet
-  const factor = (key: 'a' | 'B' | 'C' | 'D', f: HTMLLabelElement) =>
-    belongsTo(optional(field(key, `${key} =`), EQUATION_DEFAULTS[key]), f)
-  // The answer names its interval.
-  const interval = (equation: HTMLLabelElement) =>
+  const factor = (key: 'a' | 'B' | 'C' | 'D') =>
+    field(key, `${key} =`, { placeholder: EQUATION_DEFAULTS[key] })
+  const interval = () =>
     fieldRow(
-      belongsTo(field('lo', 'Intervalo desde', { placeholder: '0' }), equation),
-      belongsTo(field('hi', 'hasta', { placeholder: '2π' }), equation),
+      field('lo', 'Intervalo desde', { placeholder: '0' }),
+      field('hi', 'hasta', { placeholder: '2π' }),
     )
   const forms = {
     basic() {
-      const [f, k] = needed(select('f', 'f', FUNCTIONS), field('k', '= k'))
+      const [f, k] = [select('f', 'f', FUNCTIONS), field('k', '= k')]
       return [
-        fieldRow(f, factor('a', f), factor('B', f)),
-        fieldRow(factor('C', f), factor('D', f), k),
+        fieldRow(f, factor('a'), factor('B')),
+        fieldRow(factor('C'), factor('D'), k),
         tgNote(`a·f(B·x + C) + D = k. ${IN_RADIANS}`),
-        interval(f),
+        interval(),
       ]
     },
     free() {
@@ -86,7 +82,7 @@ export function createEquationsTab(api: TrigApi): TgTab {
       const equation = field('eq', 'Ecuación', hint)
       return [
         tgRow(equation),
-        interval(equation),
+        interval(),
         tgNote(
           `${IN_RADIANS} Una «=» da ecuación; <, >, <= o >= dan inecuación (intervalos donde se cumple).`,
         ),

@@ -3,7 +3,6 @@ import { angleInUse } from '../../../engines/numeric/angle-in-use.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
 import {
   createCasPanel,
   type TgTab,
@@ -56,10 +55,7 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
     }
     tgFill(
       form,
-      tgRow(
-        needed(field('lhs', 'Izquierda', wide), field('rhs', 'Derecha', wide)),
-        button('Verificar (enter)'),
-      ),
+      tgRow([field('lhs', 'Izquierda', wide), field('rhs', 'Derecha', wide)], button('Verificar (enter)')),
       tgNote('Con una o dos letras: x, α, a y b… Se admite sen, tg, cosec, π y potencias como sin(x)^2.'),
     )
   }

@@ -1,10 +1,9 @@
 import { pointText, readPoint } from '../../../domain/geometry/read-numbers.ts'
-import { readNumber, unitWrittenIn } from '../../../engines/typed/numbers.ts'
-import { onlyLatest } from '../../../kit/frames/belonging.ts'
+import { unitWrittenIn } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
+import { onlyLatest } from '../../../kit/frames/only-latest.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
@@ -131,10 +130,10 @@ function formOf(api: TrigApi, compute: () => void) {
   const state = api.state.tri
   if (state.mode === 'vertices') {
     const fields = ANGLES.map((vertex) => vertexField(api, vertex, compute))
-    return [fieldRow(needed(...fields)), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
+    return [fieldRow(fields), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
   }
   const [datum, right] = [tgFieldsOf(api, state.d, changed), tgFieldsOf(api, state.r, changed)]
-  const hint = { placeholder: PLACEHOLDERS[state.unit], onEdit: takeAngle }
+  const hint = { placeholder: PLACEHOLDERS[state.unit], onEdit: changed }
   const isRight = state.mode === 'rect'
   const angles = isRight
     ? [right('al', 'α (opuesto a a)', hint), right('be', 'β (opuesto a b)', hint)]
@@ -143,8 +142,7 @@ function formOf(api: TrigApi, compute: () => void) {
     ? [right('a', 'cateto a'), right('b', 'cateto b'), right('c', 'hipotenusa c')]
     : SIDES.map((name) => datum(name, `lado ${name}`))
   onlyLatest(isRight ? 2 : 3, ...sides, ...angles)
-  needed(...sides, ...angles)
-  const unit = optional(tgSelect('Ángulos en', UNITS, state.unit, setUnit))
+  const unit = tgSelect('Ángulos en', UNITS, state.unit, setUnit)
   function setUnit(unit: typeof state.unit) {
     state.unit = unit
     api.persist()
@@ -153,29 +151,18 @@ function formOf(api: TrigApi, compute: () => void) {
     changed()
   }
   function changed() {
-    tellWhetherItCounts()
     compute()
   }
-  /** Sides have no unit of angles, and 60° or π/3 has its own. */
-  function tellWhetherItCounts() {
-    const texts = angles.map((field) => field.querySelector('input')!.value)
-    unit.control!.classList.toggle(
-      'is-optional',
-      texts.some((text) => text && !unitWrittenIn(text)),
-    )
-  }
-  /** No triangle has an angle of 30 radians: those were of the last one. An older angle says nothing of the unit. */
-  function takeAngle(name: string) {
-    const texts: Record<string, string> = { ...state.d, ...state.r }
-    const isTurned = readNumber(texts[name]!)! > 2 * Math.PI
-    if (state.unit === 'deg' || !isTurned) return changed()
-    unit.set('deg')
-    setUnit('deg')
-  }
+  // Sides have no unit of angles, and 60° or π/3 has its own.
+  const takesUnit = () =>
+    angles.some(({ control }) => {
+      const { value } = control as HTMLInputElement
+      return value && !unitWrittenIn(value)
+    })
+  saidAs(unit, { value: () => (takesUnit() ? unit.textContent : '') })
   const note = isRight
     ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
     : 'Escribe exactamente tres datos (al menos un lado) y deja vacíos los demás. El lado a se opone al ángulo A.'
-  tellWhetherItCounts()
   return [fieldRow(sides), fieldRow(angles), unit, tgNote(note)]
 }
 

@@ -1,6 +1,5 @@
 /** The two folded tools of the field tab. Their inputs are no part of the model. */
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import { tgButton, tgLatex, tgNote, tgSection } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -18,8 +17,7 @@ import {
   textsOf,
 } from './parts.ts'
 
-/** The point belongs to what is written in the fields of the `scalar`. */
-export function directionalSection(api: VectorTabContext, scalar: HTMLInputElement[]) {
+export function directionalSection(api: VectorTabContext) {
   const { coords, dims } = systemOf(api.model)
   const names = coords.slice(0, dims)
   const plain = { preview: false }
@@ -27,7 +25,6 @@ export function directionalSection(api: VectorTabContext, scalar: HTMLInputEleme
     names.map((q, i) => exprField(api, `u_{${nameLatex(q)}}`, `Dirección ${q}`, i < 2 ? '1' : '0', plain)),
   )
   const point = joinComponents(names.map((q) => exprField(api, nameLatex(q), `Punto ${q}`, '1', plain)))
-  for (const { input } of point) belongsTo(input, ...scalar)
   const output = createOutput(api)
   const formula = (latex: string) => tgLatex(api.ctx, latex, true)
   function compute() {

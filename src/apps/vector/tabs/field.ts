@@ -1,7 +1,5 @@
 import { listItems } from '../../../engines/text/items.ts'
-import { belongsTo } from '../../../kit/frames/belonging.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { optional } from '../../../kit/frames/optional.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -108,14 +106,9 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     kind.set(model.kind)
     custom.hidden = model.system !== 'custom'
     point.value = model.point
-    optional(point, coords.slice(0, dims).join(', '))
+    point.placeholder = coords.slice(0, dims).join(', ')
     inputs = fieldInputs()
-    const written = inputs.map(({ input }) => input)
-    belongsTo(point, ...written)
-    sections = [
-      ...(model.kind === 'scalar' ? [directionalSection(api, written)] : []),
-      identitiesSection(api),
-    ]
+    sections = [...(model.kind === 'scalar' ? [directionalSection(api)] : []), identitiesSection(api)]
     const elements = (parts: { el: HTMLElement }[]) => parts.map(({ el }) => el)
     tgFill(inputsBox, elements(inputs))
     tgFill(sectionsBox, elements(sections))
@@ -212,12 +205,7 @@ function customSystem(api: VectorTabContext, onRename: () => void, onScale: () =
   const position = fieldsOf('toCart', ['x', 'y', 'z'])
   const inverse = fieldsOf('fromCart', ['q_1(x,y,z)', 'q_2(x,y,z)', 'q_3(x,y,z)'])
   for (const { input } of scales) input.placeholder = '1'
-  // In other coordinates, the old ones would count as constants. With their x, y, z, a potential may not be single-valued.
   const rows = [names, scales, position, inverse]
-  for (const [i, row] of rows.entries()) {
-    const owners = rows.slice(0, i).flat()
-    for (const { input } of row) if (i) belongsTo(input, ...owners.map((owner) => owner.input))
-  }
   const el = tgSection(
     'Sistema personalizado',
     tgNote(

@@ -1,11 +1,9 @@
 import { withGiven } from '../../../engines/text/values-told.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { onlyLatest } from '../../../kit/frames/belonging.ts'
 import { type Children, textInput } from '../../../kit/frames/controls.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import { MAX_TEXT, settleBeside, systemOf } from '../fields/model.ts'
 import { defaultShape, type Shape } from '../fields/parametrisations.ts'
 import { sendVectorOp } from '../fields/plotted.ts'
@@ -86,16 +84,9 @@ export const fieldRow = (fields: ExprField[]) =>
   )
 export const textsOf = (fields: ExprField[]) => fields.map(({ input }) => input.value.trim())
 
-/**
- * Makes the fields components of one vector, and an empty one 0. A problem in the plane names two: the third, which was written for
- * another, goes when both are written anew.
- */
+/** Makes the fields components of one vector, and an empty one 0. */
 export function joinComponents(fields: ExprField[]): ExprField[] {
-  const [x, y, z] = fields.map(({ input }) => input)
-  if (!z) return fields
-  z.placeholder = '0'
-  const isInPlane = () => isOfThisProblem(x!) && isOfThisProblem(y!) && !isOfThisProblem(z)
-  onlyLatest(() => (isInPlane() ? 2 : 3), x!, y!, z)
+  if (fields[2]) fields[2].input.placeholder = '0'
   return fields
 }
 
