@@ -81,11 +81,11 @@ const ANSWERS: Record<string, Record<string, Expected>> = {
     tangente: ['1', '\\frac{\\pi}{4}'],
     inversas: 'pi/6',
     hiperbólicas: '1',
-    'resolver triángulo': '6',
+    'resolver triángulo': '36.8698976458',
     'ley de senos': '14.1421356237',
     'ley de cosenos': 'sqrt(39)',
     'área (Herón)': '84',
-    'conversión de ángulos': '135',
+    'conversión de ángulos': '2.35619449019',
     'grados-minutos-segundos': '35°29\'15"',
     'ángulo de referencia': '30',
     'simplificar trigonométrica': 'sin(x)',
@@ -151,11 +151,11 @@ const ANSWERS: Record<string, Record<string, Expected>> = {
   },
   estadistica: {
     media: '5.85714285714',
-    mediana: '5.85714285714',
-    moda: '5.85714285714',
-    varianza: '5.85714285714',
-    desviación: '5.85714285714',
-    cuartiles: '5.85714285714',
+    mediana: '5',
+    moda: '4',
+    varianza: '8.47619047619',
+    desviación: '2.91138978431',
+    cuartiles: '4',
     'regresión lineal': '-0.02 + 2.02*x',
     'regresión polinómica': '0.02678571429*x^2 + 1.8325*x + 0.23',
     'regresión exponencial': '2.413671283*exp(0.2771847749*x)',
@@ -298,6 +298,19 @@ test.each([
 ])('%s of %o is %s', async (id, changes, answer) => {
   const text = await fillIn(id, changes)
   expect([text, ...(calculator.current?.result.warnings ?? [])].join(' ')).toBe(answer)
+})
+
+test.each([
+  ['desc-4', { L: '\\{1,3\\}' }, 's=1.4142136&\\sigma=1', '1.4142135623730951'],
+  ['desc-1', { L: '\\{1,2,6\\}' }, '\\tilde{x}=2&\\bar{x}=3', '2'],
+  ['angconv', { x: '180' }, '3.14159265359\\ \\text{rad}', String(Math.PI)],
+  ['sidelimits', {}, 'x\\to 0^{-}:\\ -1', '-1'],
+  ['cramer', {}, 'x_{1}=2', '2'],
+  ['diagonalize', {}, 'P=', '[[-1,1],[2,1]]'],
+])('%s of %o begins with %s, which is ans', async (id, changes, shown, ans) => {
+  await fillIn(id, changes)
+  expect(calculator.current!.result.latex.replace('\\begin{array}{ll}', '').startsWith(shown)).toBe(true)
+  expect(calculator.state.ans).toBe(ans)
 })
 
 test.each([

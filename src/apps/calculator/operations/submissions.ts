@@ -1,5 +1,6 @@
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess, StepRecord } from '../../../engines/engine.ts'
+import { casValueToPlain } from '../../../engines/text/command-bridge.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { ResultMode } from '../modes.ts'
@@ -59,6 +60,9 @@ export const decimalAnswer = (value: number) => ({
   text: numberText(value),
   store: String(value),
 })
+
+/** Of an answer that begins with this one and shows others behind it. */
+export const firstAnswer = ({ text, precise = text }: Answer) => ({ store: casValueToPlain(precise) ?? text })
 
 /** A line that is computed as if it had been typed. */
 export const lineSubmission = (latex: string, mode?: ResultMode): OperationSubmission => ({

@@ -20,6 +20,7 @@ import { form, type OperationSpec } from '../operation.ts'
 import {
   type CasSubmission,
   casSubmission,
+  firstAnswer,
   lineSubmission,
   numberLatex,
   type OperationSubmission,
@@ -321,6 +322,7 @@ function sideLimits(
         ? `\\lim_{${tex.x}\\to ${tex.a}}${tex.f}=${left.latex}`
         : `${left.latex}\\ne ${right.latex}`
       return {
+        ...firstAnswer(left),
         text: `${left.text}, ${right.text}`,
         latex: `${side('-')}:\\ ${left.latex},\\quad ${side('+')}:\\ ${right.latex}`,
         warnings: [...new Set([...left.warnings, ...right.warnings])],

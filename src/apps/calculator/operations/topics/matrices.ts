@@ -16,6 +16,7 @@ import { form, type OperationSpec } from '../operation.ts'
 import {
   casSubmission,
   factorLatex,
+  firstAnswer,
   latexOf,
   type OperationSubmission,
   rows,
@@ -241,6 +242,7 @@ function cramer(values: System, tex: Record<'A' | 'b', string>): OperationSubmis
         found.push(value)
       }
       return {
+        ...firstAnswer(found[0]!),
         text: found.map(({ text }) => text).join(', '),
         latex: found.map(({ latex }, i) => `x_{${i + 1}}=${latex}`).join(',\\ '),
         steps,
@@ -301,6 +303,7 @@ function diagonalization(
       const why =
         'Las columnas de P son los vectores propios; en D, cada valor propio ocupa el lugar del suyo.'
       return {
+        store: P,
         text: `P = ${P}, D = ${D}`,
         latex,
         steps: [...spectrum.steps.slice(0, -1), step('Formar P y D', latex, why)],

@@ -49,8 +49,18 @@ const degree = {
   },
 }
 
-const summaries = ['media', 'mediana', 'moda', 'varianza', 'desviación', 'cuartiles'].map(
-  (word, i): OperationSpec =>
+/** What is asked for, and its sign in the table of all. */
+const SUMMARIES = {
+  media: '\\bar{x}',
+  mediana: '\\tilde{x}',
+  moda: '\\text{Mo}',
+  varianza: 's^2',
+  desviación: 's',
+  cuartiles: 'Q_1',
+}
+
+const summaries = Object.entries(SUMMARIES).map(
+  ([word, sign], i): OperationSpec =>
     form({
       id: i ? `desc-${i}` : 'desc',
       item: `estadistica/descriptiva/${word}`,
@@ -62,7 +72,7 @@ const summaries = ['media', 'mediana', 'moda', 'varianza', 'desviación', 'cuart
       build({ L, method }) {
         const by = method === 'mitades' ? '' : `,\\ \\text{cuartiles: ${QUARTILES[method]}}`
         const show = `\\operatorname{resumen}${listLatex(L)}${by}`
-        return localSubmission(show, `summary(${L})`, describeStats(L, method))
+        return localSubmission(show, `summary(${L})`, describeStats(L, method, sign))
       },
     }),
 )
@@ -104,24 +114,38 @@ export const statistics: OperationSpec[] = [
   }),
 ]
 
-function describeStats(list: readonly number[], method: QuartileMethod): Answer {
+/** All of them. What was asked for begins the table, and is the answer. */
+function describeStats(list: readonly number[], method: QuartileMethod, asked: string): Answer {
   const found = summarize(list, { method })
   const n = (x: number) => numberLatex(x, 8)
-  const modes = found.modes.map((mode) => n(mode)).join(',\\ ') || '\\text{—}'
-  const table = [
-    [`n=${found.n}`, `\\Sigma x=${n(found.sum)}`],
-    [`\\bar{x}=${n(found.mean)}`, `\\tilde{x}=${n(found.median)}`],
-    [`\\text{Mo}=${modes}`, `\\text{rango}=${n(found.range)}`],
-    [`s=${defined(found.sdSample)}`, `\\sigma=${n(found.sdPopulation)}`],
-    [`s^2=${defined(found.varianceSample)}`, `\\sigma^2=${n(found.variancePopulation)}`],
-    [`Q_1=${n(found.q1)}`, `Q_3=${n(found.q3)}`],
-    [`\\min=${n(found.min)}`, `\\max=${n(found.max)}`],
+  const cells: [sign: string, value?: number, latex?: string][] = [
+    ['n', found.n],
+    ['\\Sigma x', found.sum],
+    ['\\bar{x}', found.mean],
+    ['\\tilde{x}', found.median],
+    ['\\text{Mo}', found.modes[0], found.modes.map(n).join(',\\ ')],
+    ['\\text{rango}', found.range],
+    ['s', found.sdSample],
+    ['\\sigma', found.sdPopulation],
+    ['s^2', found.varianceSample],
+    ['\\sigma^2', found.variancePopulation],
+    ['Q_1', found.q1],
+    ['Q_3', found.q3],
+    ['\\min', found.min],
+    ['\\max', found.max],
   ]
+  const at = cells.findIndex(([sign]) => sign === asked)
+  const value = cells[at]![1] ?? Number.NaN
+  // Two stand side by side.
+  const first = [cells[at]!, cells[at ^ 1]!]
+  const table = [...first, ...cells.filter((cell) => !first.includes(cell))].map(
+    ([sign, value = Number.NaN, latex = defined(value)]) => `${sign}=${latex || defined(value)}`,
+  )
   const [low, high] = found.fences.map((fence) => numberText(fence))
   const outliers = found.outliers.map((value) => numberText(value)).join(', ')
   return {
-    ...decimalAnswer(found.mean),
-    latex: `\\begin{array}{ll}${table.map((row) => row.join('&')).join('\\\\')}\\end{array}`,
+    ...(Number.isNaN(value) ? { text: '—' } : decimalAnswer(value)),
+    latex: `\\begin{array}{ll}${table.map((cell, i) => cell + (i % 2 ? '\\\\' : '&')).join('')}\\end{array}`,
     steps: [
       step(
         'Cuartiles',
@@ -194,5 +218,5 @@ function requireSameLength(xs: readonly number[], ys: readonly number[]) {
 const listLatex = (list: readonly number[]) =>
   `\\left\\{${list.map((value) => numberLatex(value)).join(',\\ ')}\\right\\}`
 
-/** A single value has no sample deviation. */
+/** A single value has no sample deviation, and values that are all different have no mode. */
 const defined = (x: number) => (Number.isNaN(x) ? '\\text{—}' : numberLatex(x, 8))

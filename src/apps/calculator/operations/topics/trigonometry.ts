@@ -63,8 +63,7 @@ export const trigonometry: OperationSpec[] = [
       const n = (x: number) => numberLatex(x, 8)
       const s = (a + b + c) / 2
       return localSubmission(`\\triangle\\ a=${n(a)},\\ b=${n(b)},\\ c=${n(c)}`, `A=${numberText(A, 8)}`, {
-        approx: true,
-        text: numberText(area),
+        ...decimalAnswer(A),
         latex: `A=${n(A)}^\\circ,\\ B=${n(B)}^\\circ,\\ C=${n(C)}^\\circ,\\ S=${n(area)}`,
         steps: [
           step(
@@ -142,12 +141,17 @@ export const trigonometry: OperationSpec[] = [
     build({ x, from: unit }) {
       const angle = (unit === 'deg' ? parseDegrees : parseSingleNumber)(x, 'el ángulo')
       const degrees = unit === 'rad' ? (angle * 180) / Math.PI : angle * DEGREES[unit]
+      const radians = unit === 'rad' ? angle : (degrees * Math.PI) / 180
       const n = numberLatex
       const show = `${n(angle)}\\ \\text{${ANGLE_UNITS[unit]}}`
-      const radians = unit === 'rad' ? angle : (degrees * Math.PI) / 180
-      return localSubmission(show, numberText(degrees), {
-        ...decimalAnswer(degrees),
-        latex: `${n(degrees)}^\\circ=${n(radians)}\\ \\text{rad}=${n(degrees / 180)}\\pi\\ \\text{rad}=${n(degrees / 0.9)}\\ \\text{gon}`,
+      const inDegrees = `${n(degrees)}^\\circ`
+      const inOthers = `${n(radians)}\\ \\text{rad}=${n(degrees / 180)}\\pi\\ \\text{rad}=${n(degrees / 0.9)}\\ \\text{gon}`
+      // What was typed is no answer.
+      const [value, latex] =
+        unit === 'deg' ? [radians, `${inOthers}=${inDegrees}`] : [degrees, `${inDegrees}=${inOthers}`]
+      return localSubmission(show, numberText(value), {
+        ...decimalAnswer(value),
+        latex,
         steps: [
           step(
             'Media vuelta',
