@@ -1,4 +1,3 @@
-import { isMoney } from '../../../domain/tables/datum.ts'
 import { createWindowedRows } from '../../../kit/windowed-rows.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
@@ -11,7 +10,7 @@ import {
   type Rectangle,
   ROWS,
 } from '../language/address.ts'
-import { formatCellValue } from '../values/format.ts'
+import { formatCellValue, withMinus } from '../values/format.ts'
 import { isAmount, isMeasure } from '../values/measure.ts'
 import { isSheetError } from '../values/value.ts'
 
@@ -114,9 +113,8 @@ function fillCell(
   decimalComma: boolean,
 ) {
   const { value = null, formula = false } = values.get(address) ?? {}
-  const typed = formula ? '' : (cells[address]?.trim() ?? '')
-  const isWritten = isMeasure(value) || (typeof value === 'number' && isMoney(typed))
-  const text = typed && isWritten ? typed : formatCellValue(value, { sig: 8, decimalComma })
+  const isTyped = !formula && isAmount(value)
+  const text = isTyped ? withMinus(cells[address]!.trim()) : formatCellValue(value, { sig: 8, decimalComma })
   const shown = cell.firstChild!
   const start = text.slice(0, LONGEST_SHOWN)
   if (shown.textContent !== start) shown.textContent = start
@@ -130,11 +128,13 @@ function fillCell(
 
 const LONGEST_SHOWN = 300
 
-/** In digits. By the kinds of the values rather than by their texts: writing out a whole sheet would take too long. */
+/** In digits. By the sizes of the values rather than by their texts: writing out a whole sheet would take too long. */
 function columnWidths({ cells, values }: ComputedSheet): number[] {
   const widths = new Array<number>(COLUMNS).fill(9)
   for (const [address, { value, formula }] of values) {
     let length = formula ? 11 : cells[address]!.length
+    if (typeof value === 'number' && formula && Math.abs(value) >= 1e7 && Math.abs(value) < 1e15)
+      length = Math.floor(Math.log10(Math.abs(value))) + 5
     if (isMeasure(value) && formula) length = (value.contributions ? 17 : 11) + value.unitText.length
     else if (typeof value === 'string') length = value.length
     if (length <= 9) continue

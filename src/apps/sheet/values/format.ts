@@ -40,13 +40,16 @@ export function toText(value: CellValue): string {
 /** Rounded to `sig` digits, in a form that is read back as a number. */
 export const shortestText = (x: number, sig: number) => String(Number(x.toPrecision(sig)))
 
+/** Money is read here: at least cents are shown, and of up to 15 digits before the decimal point, all. */
 function formatNumber(x: number, sig: number): string {
   if (!Number.isFinite(x)) return '—'
   const size = Math.abs(x)
-  const isShort = x === 0 || (size >= 1e-6 && size < 10 ** sig)
+  const isShort = x === 0 || (size >= 1e-6 && size < 1e15)
   return withMinus(
-    isShort ? shortestText(x, sig) : x.toExponential(Math.min(5, sig - 1)).replace(/\.?0*e\+?/, 'e'),
+    isShort
+      ? shortestText(x, Math.max(sig, exponentOf(x) + 3))
+      : x.toExponential(Math.min(5, sig - 1)).replace(/\.?0*e\+?/, 'e'),
   )
 }
 
-const withMinus = (text: string) => text.replace(/^(\(?)-/, '$1−')
+export const withMinus = (text: string) => text.replace(/^(\(?)-/, '$1−')
