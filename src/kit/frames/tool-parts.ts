@@ -91,7 +91,8 @@ export function tgTextField(
     if (key === 'Enter' && !isComposing && !defaultPrevented && !live) fire(input, 'change')
   })
   const set = (value: string) => {
-    if (input.value !== told || !isSameNumber(told, value)) showValue(input, value)
+    const isShown = input.value === told && (told.trim() === value || isSameNumber(told, value))
+    if (!isShown) showValue(input, value)
     told = input.value
     markEdit()
     clearFaults(el)
