@@ -27,8 +27,9 @@ export const matricesSchema = saved.record({
     line: saved.draft('A*B'),
     history: saved.answer(saved.list(answer, HISTORY_LENGTH)),
   },
+  // A tab's matrix is the one that was edited last, until another is chosen there.
   ops: {
-    name: 'A',
+    name: '',
     op: saved.choice([
       'det',
       'inv',
@@ -50,7 +51,7 @@ export const matricesSchema = saved.record({
     p: '2',
   },
   elim: {
-    name: 'A',
+    name: '',
     mode: saved.choice(['gj', 'gauss']),
     aug: saved.choice(['0', '1']),
     pivoting: saved.choice(['natural', 'simple', 'partial']),
@@ -64,10 +65,10 @@ export const matricesSchema = saved.record({
     b: 'B',
     method: saved.choice(['gj', 'cramer', 'inverse', 'substitution', 'equalisation', 'reduction']),
   },
-  spaces: { op: saved.choice(['fund', 'indep', 'gs', 'coords', 'basis', 'proj', 'ls']), A: 'A', B: 'C' },
-  eigen: { name: 'C', op: saved.choice(['eigen', 'diag', 'orthogonal', 'jordan', 'ch', 'power', 'exp']) },
+  spaces: { op: saved.choice(['fund', 'indep', 'gs', 'coords', 'basis', 'proj', 'ls']), A: '', B: '' },
+  eigen: { name: '', op: saved.choice(['eigen', 'diag', 'orthogonal', 'jordan', 'ch', 'power', 'exp']) },
   decomp: {
-    name: 'A',
+    name: '',
     op: saved.choice(['lu', 'qr', 'chol', 'svd', 'schur', 'spectral', 'pinv', 'quad']),
     quad: '2x^2 + 4xy + 3y^2',
     qsrc: saved.choice(['text', 'matrix']),

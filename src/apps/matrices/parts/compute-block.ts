@@ -14,8 +14,11 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { MatricesApi, MatricesTab } from '../state.ts'
 import { LIBRARY_GROWN } from './result-card.ts'
 
-/** A field that is left out while `when` is false. The app's menu lists the first choices of one that has a `menu` name. */
-export type Field<Slice> = NxField<TextKey<Slice>> & { when?: boolean; menu?: string }
+/**
+ * A field that is left out while `when` is false. The app's menu lists the first choices of one that has a `menu` name. `usual`
+ * holds in a list while nothing was chosen there.
+ */
+export type Field<Slice> = NxField<TextKey<Slice>> & { when?: boolean; menu?: string; usual?: string }
 
 /** Gives the place where an answer of the algebra engine will be shown, with its warnings. */
 export type AskCas = (request: CasRequest, show: (answer: CasSuccess) => Children) => HTMLElement
@@ -41,7 +44,7 @@ export function computeBlock<Slice extends object>(
   const output = h('.mx-out', { 'aria-live': 'polite' })
   const cas = createCasQuestions(api)
   let answered = ''
-  const inputs = () => JSON.stringify([slice, api.state.mats, api.state.display])
+  const inputs = () => JSON.stringify([slice, api.state.mats, api.state.cur, api.state.display])
 
   /** In place: the field that is in use keeps its focus. */
   function refreshForm() {
@@ -57,11 +60,12 @@ export function computeBlock<Slice extends object>(
       wrap.firstElementChild!.textContent = field.label
       if (field.type !== 'select') continue
       showOptions(form.inputs[field.key] as HTMLSelectElement, field.options)
-      const [first] = field.options
       const isOffered = field.options.some(([value]) => value === slice[field.key])
-      if (first && !isOffered) Object.assign(slice, { [field.key]: first[0] })
+      const otherwise = field.usual === undefined ? field.options[0]?.[0] : ''
+      if (!isOffered && otherwise !== undefined) Object.assign(slice, { [field.key]: otherwise })
     }
     form.sync()
+    for (const { key, usual } of fields()) if (usual && !slice[key]) form.inputs[key].value = usual
   }
 
   function run() {

@@ -37,12 +37,20 @@ export function createDecompositionView(api: MatricesApi): NxView {
       { key: 'op', label: 'Descomposición', type: 'select', options, menu: 'Descomposición' },
       { key: 'qsrc', label: 'Datos', type: 'select', options: SOURCES, when: decomp.op === 'quad' },
       { key: 'quad', label: 'Q(x)', size: 'wide', placeholder: '2x^2 + 4xy + 3y^2', when: isTyped() },
-      { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats), when: !isTyped() },
+      {
+        key: 'name',
+        label: 'Matriz',
+        type: 'select',
+        options: letterOptions(mats),
+        usual: api.state.cur,
+        when: !isTyped(),
+      },
     ],
     () => {
       if (isTyped()) return quadraticForm(api, parseQuadraticForm(decomp.quad))
-      const A = requireNumericMatrix(mats, decomp.name)
-      return DECOMPOSITIONS[decomp.op].show(api, A, A.toNumbers(), decomp.name)
+      const name = decomp.name || api.state.cur
+      const A = requireNumericMatrix(mats, name)
+      return DECOMPOSITIONS[decomp.op].show(api, A, A.toNumbers(), name)
     },
   )
 }

@@ -34,10 +34,17 @@ export function createEigenView(api: MatricesApi): NxView {
     () => [
       { key: 'op', label: 'Cálculo', type: 'select', options, menu: 'Autovalores: cálculo' },
       // Not every answer names it.
-      { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats), empty: 'ninguna' },
+      {
+        key: 'name',
+        label: 'Matriz',
+        type: 'select',
+        options: letterOptions(mats),
+        usual: api.state.cur,
+        empty: 'ninguna',
+      },
     ],
     (askCas) => {
-      const { name: L, kind, text } = loadMatrixOperand(mats, eigen.name)
+      const { name: L, kind, text } = loadMatrixOperand(mats, eigen.name || api.state.cur)
       const { exact, decimal = exact, symbolic } = ANALYSES[eigen.op]
       const task = { api, L, text, askCas }
       if (kind === 'symbolic' && symbolic) return symbolic(task)

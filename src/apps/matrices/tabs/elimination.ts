@@ -31,15 +31,16 @@ export function createEliminationView(api: MatricesApi): NxView {
     api,
     elim,
     () => [
-      { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
+      { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats), usual: api.state.cur },
       { key: 'mode', label: 'Método', type: 'select', options: MODES },
       { key: 'aug', label: 'Barra', type: 'select', options: BARS, empty: BARS[0]![1] },
       { key: 'pivoting', label: 'Pivote', type: 'select', options: PIVOTS, empty: PIVOTS[0]![1] },
     ],
     () => {
       display = undefined
-      const A = requireNumericMatrix(mats, elim.name)
-      const { name, mode, aug: bar, pivoting } = elim
+      const { mode, aug: bar, pivoting } = elim
+      const name = elim.name || api.state.cur
+      const A = requireNumericMatrix(mats, name)
       const asked = JSON.stringify([mats[name], mode, bar, pivoting])
       if (reduced && asked !== reduced) elim.step = 0
       reduced = asked

@@ -39,7 +39,7 @@ export function createOperationsView(api: MatricesApi): NxView {
     () => {
       const byCofactors = ops.op === 'det' && ops.method === 'cofactor'
       return [
-        { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats) },
+        { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats), usual: api.state.cur },
         { key: 'op', label: 'Operación', type: 'select', options: operations, menu: 'Operación' },
         {
           key: 'method',
@@ -61,9 +61,9 @@ export function createOperationsView(api: MatricesApi): NxView {
       ]
     },
     (askCas) => {
-      const operand = loadMatrixOperand(mats, ops.name)
+      const operand = loadMatrixOperand(mats, ops.name || api.state.cur)
       return operand.mat
-        ? OPERATIONS[ops.op].show(api, operand.mat, ops.name)
+        ? OPERATIONS[ops.op].show(api, operand.mat, operand.name)
         : symbolic(api, operand, askCas)
     },
   )

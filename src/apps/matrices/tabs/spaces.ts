@@ -12,7 +12,7 @@ import {
   unitVectorLatex,
 } from '../algebra/spaces.ts'
 import type { Vector } from '../algebra/vectors.ts'
-import { letterOptions } from '../library/library.ts'
+import { letterOptions, lettersOf } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
 import { computeBlock } from '../parts/compute-block.ts'
 import { shown, stepList } from '../parts/formulas.ts'
@@ -23,6 +23,14 @@ import { leastSquares } from '../systems/solve.ts'
 export function createSpacesView(api: MatricesApi): NxView {
   const { spaces, mats } = api.state
   const options = optionsOf(COMPUTATIONS)
+  /** The matrix and the vector or second basis, where none were chosen: one of them is what was edited last. */
+  function usual(): [A: string, B: string] {
+    const { cur } = api.state
+    const [first = cur] = lettersOf(mats)
+    if (COMPUTATIONS[spaces.op].second !== 'vector') return [cur, first]
+    const vectors = letterOptions(mats, true).map(([letter]) => letter)
+    return vectors.includes(cur) ? [first, cur] : [cur, vectors[0] ?? '']
+  }
   return computeBlock(
     api,
     spaces,
@@ -36,25 +44,28 @@ export function createSpacesView(api: MatricesApi): NxView {
           label: isBasis ? 'Base de partida (columnas)' : 'Matriz',
           type: 'select',
           options: letterOptions(mats),
+          usual: usual()[0],
         },
         {
           key: 'B',
           label: isBasis ? 'Base de llegada (columnas)' : 'Vector b',
           type: 'select',
           options: letterOptions(mats, !isBasis),
+          usual: usual()[1],
           when: Boolean(second),
         },
       ]
     },
     () => {
       const { second, show } = COMPUTATIONS[spaces.op]
-      const A = requireNumericMatrix(mats, spaces.A)
+      const [L, M] = usual().map((letter, i) => [spaces.A, spaces.B][i] || letter) as [string, string]
+      const A = requireNumericMatrix(mats, L)
       if (second === 'vector' && !letterOptions(mats, true).length) {
         throw new Error('Hace falta un vector b: crea en el Editor una matriz de una sola columna.')
       }
-      const B = second ? requireNumericMatrix(mats, spaces.B) : A
+      const B = second ? requireNumericMatrix(mats, M) : A
       if (second === 'vector' && B.r !== A.r) throw new Error(`b debe tener ${A.r} filas (tiene ${B.r}).`)
-      return show(api, A, B, spaces.A, spaces.B)
+      return show(api, A, B, L, M)
     },
   )
 }
