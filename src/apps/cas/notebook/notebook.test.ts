@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
 import type { CasRunOptions } from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult, CasSuccess } from '../../../engines/engine.ts'
 import type { KeyAction } from '../../../shell/keys/model.ts'
@@ -220,3 +221,16 @@ test('the notebook comes back as it was left; a line without an answer says that
     'Este cálculo no terminó: se cerró la página, o sigue en otra ventana.',
   ])
 })
+
+test.each(COMMANDS.map((command) => [command.label, command] as const))(
+  'the form of %s says what is missing',
+  (_, command) => {
+    const { notebook, jobs } = open()
+    const presets = command.fields.map(({ key, value = '' }) => [key, value])
+    const { key, label } = command.fields.find(({ options }) => !options)!
+    expect(notebook.askForm(command, { ...Object.fromEntries(presets), [key]: ' ' })).toBe(
+      `Falta rellenar «${label}».`,
+    )
+    expect(jobs).toEqual([])
+  },
+)

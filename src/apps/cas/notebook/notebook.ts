@@ -176,11 +176,10 @@ export function createNotebook(
       } catch (error) {
         return messageOf(error)
       }
+      const missing = command.fields.find(({ key }) => NEEDED.has(key) && !values[key]?.trim())
+      if (missing) return `Falta rellenar «${missing.label}».`
       const { invalid, ...request } = buildCatalogRequest(command, values)
-      const missing = command.fields.find(
-        ({ key }) => (key === 'expr' || key === 'body') && !values[key]?.trim(),
-      )
-      if (invalid || missing) return invalid ?? `Falta rellenar «${missing!.label}».`
+      if (invalid) return invalid
       add(requestToCommandText(request), withoutName(request))
       return undefined
     },
@@ -247,3 +246,6 @@ export function createNotebook(
     },
   }
 }
+
+/** Fields of forms without which there is nothing to ask. The engine finds the others, or takes their usual values. */
+const NEEDED = new Set(['expr', 'head', 'body', 'n', 'b'])
