@@ -253,6 +253,39 @@ test.describe(() => {
     await expect(lines).toHaveText(['y=x^2', 'y=2x+3'])
   })
 
+  for (const isElsewhere of [false, true])
+    test(`an example that was opened beside an unfinished line goes before it${isElsewhere ? ', also after work in another app' : ''}`, async ({
+      app,
+      page,
+    }) => {
+      await app.open('graph2d')
+      const lines = app.screen.locator('.graph-source')
+      const unfinished = app.screen.getByLabel('Nueva expresión')
+      await unfinished.click()
+      await page.keyboard.type('x^2\n2x+1')
+      if (isElsewhere) {
+        await app.switchTo('calculator')
+        await app.press('2 + 3 enter')
+        await app.switchTo('graph2d')
+      }
+      await app.press('menu')
+      for (const entry of ['Galería de ejemplos', 'Rosas polares', 'Rosa de 3 pétalos'])
+        await page.getByRole('menuitem').filter({ hasText: entry, visible: true }).click()
+      await expect(lines).toHaveText(['r = 2cos(3θ)'])
+      for (const [key, text, shown] of [
+        ['z', '2x+1', ['x^2']],
+        ['z', '', ['x^2']],
+        ['z', '', []],
+        ['y', '', ['x^2']],
+        ['y', '2x+1', ['x^2']],
+        ['y', '2x+1', ['r = 2cos(3θ)']],
+      ] as const) {
+        await page.keyboard.press(`ControlOrMeta+${key}`)
+        await expect(lines).toHaveText([...shown])
+        await expect(unfinished).toHaveValue(text)
+      }
+    })
+
   test('a field that was corrected or written anew is taken back in one step, with its answer', async ({
     app,
     page,

@@ -17,6 +17,7 @@ interface Step {
   place: object
   /** What it was made with. */
   written: Written
+  when: DOMHighResTimeStamp
 }
 
 const MOST_STEPS = 100
@@ -79,13 +80,24 @@ export class RecordSteps {
     else {
       const places = Object.entries(record).filter(([name]) => rolesIn(this.roles(), name).is === 'place')
       const place = Object.fromEntries(places)
-      const added = written().map((one) => ({ change: one.isRefused ? '{}' : change, place, written: one }))
+      const when = performance.now()
+      const added = written().map((one) => ({
+        change: one.isRefused ? '{}' : change,
+        place,
+        written: one,
+        when,
+      }))
       const steps = [...undo, ...added]
       const size = () => steps.reduce((taken, { change }) => taken + change.length, 0)
       while (steps.length > MOST_STEPS || (steps.length > 1 && size() > ROOM)) steps.shift()
       this.steps = { undo: steps, redo: [] }
     }
     return true
+  }
+
+  /** When the last step was made; 0 without one. */
+  get latest(): DOMHighResTimeStamp {
+    return this.steps.undo.at(-1)?.when ?? 0
   }
 
   /** The record as it was before the last step, or with the next one again; none when there is no such step. */

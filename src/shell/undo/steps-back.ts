@@ -101,10 +101,10 @@ export function createStepsBack({ context: { store, bus }, pages, current, whenT
     settle()
     if (app.handle?.hasOwnSteps) return Boolean(travelTyping(direction))
     hasSteppedBack = true
-    const typed = travelTyping(direction)
+    const made = steps.get(id)!
+    const typed = travelTyping(direction, made.latest)
     if (typed?.isDone) app.handle?.answerAgain?.()
     if (typed) return true
-    const made = steps.get(id)!
     const step = made.travel(direction)
     if (!step) return false
     if (direction === 'undo') holdTyping()

@@ -33,12 +33,16 @@ interface Place<Of extends Field = Field> {
 
 /** A run of typing or of deleting in one field, or of moving a slider on. A formula remembers its texts by itself. */
 interface Run extends Rewriting, Place {
+  /** When something was written last. */
+  when?: DOMHighResTimeStamp
   /** Nothing was written, only taken away. */
   isDeletion?: boolean
   /** It was left, or sent with Enter: its app has made of it what it makes of it. */
   isDone?: boolean
   /** Its app has not taken it: nothing of it is in the record. */
   isRefused?: boolean
+  /** Another line was begun where it stood. */
+  isSent?: boolean
   /** It stands there again, after something else had been put in its place. */
   isBack?: boolean
   /** What has been written in other fields because of it. */
@@ -118,11 +122,13 @@ export function follow(writer: HTMLElement, field: TextField, act: () => void): 
   else run.followers.push({ field, was, is: field.value, behind: 0 })
 }
 
-/** It has become a step of its app, or belongs to what came before one. A line that waits elsewhere is still being written. */
+/** It has become a step of its app, or belongs to what came before one. A line that waits is still being written. */
 export function forgetTyping(): void {
   const used = runs.undo.at(-1)?.field
   if (isMathField(used)) forgetSentLines(used)
-  runs = { undo: runs.undo.filter(({ field }) => isDraft(field) && field !== used), redo: [] }
+  const isWaiting = ({ field, isSent }: Run) =>
+    isDraft(field) && (field !== used || (!isMathField(field) && !isSent && field.value !== ''))
+  runs = { undo: runs.undo.filter(isWaiting), redo: [] }
 }
 
 /** The lines that were sent have become steps of an app that keeps its own. */
@@ -136,16 +142,25 @@ export function holdTyping(): void {
   if (runs.redo.length) runs.redo.push(undefined)
 }
 
-/** Takes back what was typed last, or types it again: the run, or none when there is nothing of it. */
-export function travelTyping(direction: Direction): Run | undefined {
+/**
+ * Takes back what was typed last, or types it again: the run, or none when there is nothing of it. A line that waits since before
+ * the step `since` comes after that one, and one in another app stays as it is.
+ */
+export function travelTyping(direction: Direction, since = 0): Run | undefined {
+  if (direction === 'undo') {
+    const isThere = ({ field }: Run) => !isDraft(field) || !field.isConnected || field.checkVisibility()
+    const [last] = runs.undo.splice(runs.undo.findLastIndex(isThere) >>> 0, 1)
+    if (last) runs.undo.push(last)
+    if (!last || (isDraft(last.field) && last.when! < since)) return undefined
+  }
   const run = runs[direction].pop()
   if (!run) return undefined
   for (const one of [run, ...(run.followers ?? [])]) findAgain(one)
   const others = runs[direction === 'undo' ? 'redo' : 'undo']
   const { field } = run
-  if (!field.isConnected || !field.checkVisibility()) return travelTyping(direction)
+  if (!field.isConnected || !field.checkVisibility()) return travelTyping(direction, since)
   if (isMathField(field)) {
-    if (!(direction === 'undo' ? field.canUndo() : field.canRedo())) return travelTyping(direction)
+    if (!(direction === 'undo' ? field.canUndo() : field.canRedo())) return travelTyping(direction, since)
     travel(() => travelFormula(field, direction), field)
     runs[direction].push(run)
     if (others.at(-1) !== run) others.push(run)
@@ -260,10 +275,15 @@ function note(run: Run, onRun: () => void) {
   const goesOn = last?.field === run.field && (isMathField(run.field) || (!isRunOver && last.is === run.was))
   // Whoever has deleted something writes something else there.
   if (goesOn && (last.isDeletion || !run.isDeletion))
-    Object.assign(last, run, { was: last.was, behind: Math.min(last.behind, run.behind) })
+    Object.assign(last, run, {
+      was: last.was,
+      behind: Math.min(last.behind, run.behind),
+      when: performance.now(),
+    })
   else {
+    if (last?.field === run.field && last.is !== run.was) last.isSent = true
     onRun()
-    runs.undo.push(run)
+    runs.undo.push({ ...run, when: performance.now() })
   }
   runs.redo = []
   isRunOver = run.is.endsWith('\n')
