@@ -165,6 +165,25 @@ test.describe('on a desktop', () => {
     await expect(formulas(vectors)).toContainText('1 + \\sqrt{5}\\\\2')
   })
 
+  test('every tab begins with the matrix that was edited last, until another one is chosen there', async ({
+    app,
+  }) => {
+    await app.open('matrices')
+    await app.screen.getByTitle('Editar S').click()
+    const matrix = pane(app).getByRole('combobox', { name: 'Matriz', exact: true })
+    for (const tab of ['Operaciones', 'Eliminación', 'Espacios', 'Autovalores', 'Descomposiciones']) {
+      await app.tab(tab)
+      await expect(matrix).toHaveValue('S')
+    }
+    await matrix.selectOption('H')
+    await app.tab('Editor')
+    await app.screen.getByTitle('Editar J').click()
+    await app.tab('Descomposiciones')
+    await expect(matrix).toHaveValue('H')
+    await app.tab('Autovalores')
+    await expect(matrix).toHaveValue('J')
+  })
+
   test('no factor of a matrix D is called D, too', async ({ app }) => {
     await app.save('matrices', { tab: 'eigen', mats: { D: cells('2 1; 1 2') }, eigen: { op: 'diag' } })
     await app.open('matrices')
@@ -242,7 +261,7 @@ test.describe('on a desktop', () => {
         }
       }
     }
-    // A column is no basis, decimals have no exact eigenvalues, and e^D overflows.
-    expect(refused).toEqual(['A basis', 'D basis', 'D orthogonal', 'D jordan', 'D ch', 'D power', 'D exp'])
+    // Decimals have no exact eigenvalues, and e^D overflows.
+    expect(refused).toEqual(['D orthogonal', 'D jordan', 'D ch', 'D power', 'D exp'])
   })
 })

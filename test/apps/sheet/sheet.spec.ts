@@ -193,7 +193,7 @@ test.describe('on a phone', () => {
     await app.press('del shift esc')
     await expect(cell(app, 'B3')).toHaveText('13.0 ± 2.0')
     await app.press('7 esc')
-    await expect(cell(app, 'B1')).toHaveText('2.5')
+    await expect(cell(app, 'B1')).toHaveText('2,5')
     // What the function keys write is a formula, in the sheet's own names.
     for (const [at, [keys, value]] of [
       ['fact 5 rpar', '120'],
@@ -218,12 +218,12 @@ test.describe('on a phone', () => {
     await choose(app, 'Hojas', 'Eliminar esta hoja')
     await expect(app.screen.getByRole('dialog')).toContainText('¿Eliminar la hoja «Datos»?')
     await app.press('esc')
-    await expect(cell(app, 'A2')).toHaveText('0.2')
+    await expect(cell(app, 'A2')).toHaveText('.2')
     await choose(app, 'Hojas', 'Eliminar esta hoja')
     await app.press('enter')
     await expect(app.screen.getByRole('tab', { name: 'Datos' })).toHaveCount(0)
     await app.press('shift esc')
-    await expect(cell(app, 'A2')).toHaveText('0.2')
+    await expect(cell(app, 'A2')).toHaveText('.2')
   })
 
   test('a finger scrolls the sheet, selects from the active cell, and reaches the last cell', async ({

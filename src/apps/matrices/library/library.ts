@@ -46,6 +46,10 @@ export function letterOptions(library: MatrixLibrary, onlyColumns = false): Opti
     .map((letter) => [letter, `${letter} (${sizeOf(library[letter]!.cells)})`])
 }
 
+/** The matrix that was edited last. */
+export const editedLetter = ({ mats, cur }: { mats: MatrixLibrary; cur: string }) =>
+  Object.hasOwn(mats, cur) ? cur : lettersOf(mats)[0]!
+
 /** The next letter for a matrix. Never I: in A − 2I it is the identity. */
 export function freeLetter(library: MatrixLibrary): string {
   const letter = [...'ABCDEFGHJKLMNOPQRSTUVWXYZ'].find((letter) => !library[letter])

@@ -19,7 +19,7 @@ import type { FieldMatrix } from '../algebra/field-matrix.ts'
 import { matrixLatex } from '../algebra/latex.ts'
 import { classifyQuadraticForm, parseQuadraticForm } from '../algebra/quadratic-form.ts'
 import { exactLU } from '../algebra/row-reduction.ts'
-import { letterOptions } from '../library/library.ts'
+import { editedLetter, letterOptions } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
 import { computeBlock } from '../parts/compute-block.ts'
 import { besides, decimalLatex, decimalMatrix, equalTo, listed, stepList, tick } from '../parts/formulas.ts'
@@ -42,13 +42,13 @@ export function createDecompositionView(api: MatricesApi): NxView {
         label: 'Matriz',
         type: 'select',
         options: letterOptions(mats),
-        usual: api.state.cur,
+        usual: editedLetter(api.state),
         when: !isTyped(),
       },
     ],
     () => {
       if (isTyped()) return quadraticForm(api, parseQuadraticForm(decomp.quad))
-      const name = decomp.name || api.state.cur
+      const name = decomp.name || editedLetter(api.state)
       const A = requireNumericMatrix(mats, name)
       return DECOMPOSITIONS[decomp.op].show(api, A, A.toNumbers(), name)
     },

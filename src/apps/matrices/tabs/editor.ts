@@ -5,7 +5,7 @@ import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { filled, inOwnMarks, readGridPaste, resized, TEMPLATES, withBlock } from '../library/editing.ts'
-import { type Cells, freeLetter, lettersOf, sizeOf } from '../library/library.ts'
+import { type Cells, editedLetter, freeLetter, lettersOf, sizeOf } from '../library/library.ts'
 import { loadMatrixOperand, readCell } from '../library/operand.ts'
 import { choiceMenu } from '../parts/compute-block.ts'
 import { formula } from '../parts/formulas.ts'
@@ -118,7 +118,7 @@ export function createEditorView(api: MatricesApi): NxView {
   }
 
   function render() {
-    if (!Object.hasOwn(state.mats, state.cur)) state.cur = lettersOf(state.mats)[0]!
+    state.cur = editedLetter(state)
     showOptions(
       letters,
       lettersOf(state.mats).map((letter) => [letter, letter]),

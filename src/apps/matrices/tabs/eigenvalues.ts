@@ -18,7 +18,7 @@ import { expClosedForm, powerClosedForm } from '../eigen/closed-forms.ts'
 import { type ComplexVector, decimalEigen, unitEigenvector } from '../eigen/decimal.ts'
 import { jordanForm } from '../eigen/jordan.ts'
 import { diagonalize, exactEigen, orthogonalDiagonalize, type Spectrum } from '../eigen/spectrum.ts'
-import { letterOptions } from '../library/library.ts'
+import { editedLetter, letterOptions } from '../library/library.ts'
 import { loadMatrixOperand, requireNumericMatrix } from '../library/operand.ts'
 import { type AskCas, computeBlock } from '../parts/compute-block.ts'
 import { besides, formula, lazyTypesetter, shown, stepList, tick } from '../parts/formulas.ts'
@@ -39,12 +39,12 @@ export function createEigenView(api: MatricesApi): NxView {
         label: 'Matriz',
         type: 'select',
         options: letterOptions(mats),
-        usual: api.state.cur,
+        usual: editedLetter(api.state),
         empty: 'ninguna',
       },
     ],
     (askCas) => {
-      const { name: L, kind, text } = loadMatrixOperand(mats, eigen.name || api.state.cur)
+      const { name: L, kind, text } = loadMatrixOperand(mats, eigen.name || editedLetter(api.state))
       const { exact, decimal = exact, symbolic } = ANALYSES[eigen.op]
       const task = { api, L, text, askCas }
       if (kind === 'symbolic' && symbolic) return symbolic(task)

@@ -4,7 +4,7 @@ import { type NxView, nxBox, nxSegmented } from '../../../kit/frames/numeric/num
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type RowReduction, rowReduce } from '../algebra/row-reduction.ts'
-import { letterOptions } from '../library/library.ts'
+import { editedLetter, letterOptions } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
 import { choiceMenu, computeBlock } from '../parts/compute-block.ts'
 import { formula, lazyTypesetter, operationCount, rowStepLatex, shown } from '../parts/formulas.ts'
@@ -31,7 +31,13 @@ export function createEliminationView(api: MatricesApi): NxView {
     api,
     elim,
     () => [
-      { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats), usual: api.state.cur },
+      {
+        key: 'name',
+        label: 'Matriz',
+        type: 'select',
+        options: letterOptions(mats),
+        usual: editedLetter(api.state),
+      },
       { key: 'mode', label: 'Método', type: 'select', options: MODES },
       { key: 'aug', label: 'Barra', type: 'select', options: BARS, empty: BARS[0]![1] },
       { key: 'pivoting', label: 'Pivote', type: 'select', options: PIVOTS, empty: PIVOTS[0]![1] },
@@ -39,7 +45,7 @@ export function createEliminationView(api: MatricesApi): NxView {
     () => {
       display = undefined
       const { mode, aug: bar, pivoting } = elim
-      const name = elim.name || api.state.cur
+      const name = elim.name || editedLetter(api.state)
       const A = requireNumericMatrix(mats, name)
       const asked = JSON.stringify([mats[name], mode, bar, pivoting])
       if (reduced && asked !== reduced) elim.step = 0

@@ -23,7 +23,7 @@ import { parseCell } from '../algebra/polynomial.ts'
 import { matrixProperties } from '../algebra/properties.ts'
 import { inverseByGaussJordan, type RowStep, rowReduce } from '../algebra/row-reduction.ts'
 import { lengthLatex } from '../algebra/spaces.ts'
-import { letterOptions } from '../library/library.ts'
+import { editedLetter, letterOptions } from '../library/library.ts'
 import { loadMatrixOperand, type MatrixOperand } from '../library/operand.ts'
 import { type AskCas, computeBlock } from '../parts/compute-block.ts'
 import { equalDecimal, equalTo, operationCount, rowStepList, shown, tick } from '../parts/formulas.ts'
@@ -39,7 +39,13 @@ export function createOperationsView(api: MatricesApi): NxView {
     () => {
       const byCofactors = ops.op === 'det' && ops.method === 'cofactor'
       return [
-        { key: 'name', label: 'Matriz', type: 'select', options: letterOptions(mats), usual: api.state.cur },
+        {
+          key: 'name',
+          label: 'Matriz',
+          type: 'select',
+          options: letterOptions(mats),
+          usual: editedLetter(api.state),
+        },
         { key: 'op', label: 'Operación', type: 'select', options: operations, menu: 'Operación' },
         {
           key: 'method',
@@ -61,7 +67,7 @@ export function createOperationsView(api: MatricesApi): NxView {
       ]
     },
     (askCas) => {
-      const operand = loadMatrixOperand(mats, ops.name || api.state.cur)
+      const operand = loadMatrixOperand(mats, ops.name || editedLetter(api.state))
       return operand.mat
         ? OPERATIONS[ops.op].show(api, operand.mat, operand.name)
         : symbolic(api, operand, askCas)

@@ -12,7 +12,7 @@ import {
   unitVectorLatex,
 } from '../algebra/spaces.ts'
 import type { Vector } from '../algebra/vectors.ts'
-import { letterOptions, lettersOf } from '../library/library.ts'
+import { editedLetter, letterOptions, lettersOf } from '../library/library.ts'
 import { requireNumericMatrix } from '../library/operand.ts'
 import { computeBlock } from '../parts/compute-block.ts'
 import { shown, stepList } from '../parts/formulas.ts'
@@ -25,7 +25,7 @@ export function createSpacesView(api: MatricesApi): NxView {
   const options = optionsOf(COMPUTATIONS)
   /** The matrix and the vector or second basis, where none were chosen: one of them is what was edited last. */
   function usual(): [A: string, B: string] {
-    const { cur } = api.state
+    const cur = editedLetter(api.state)
     const [first = cur] = lettersOf(mats)
     if (COMPUTATIONS[spaces.op].second !== 'vector') return [cur, first]
     const vectors = letterOptions(mats, true).map(([letter]) => letter)
