@@ -164,6 +164,7 @@ test.each([
   ['2 mg', '2 mg'],
   ['2^2 m → km', '0.004 km'],
   ['2^2 m+20 km', '20004 m'],
+  ['3 (m/s) → km/h', '10.8 km/h'],
   ['2 m*x', null],
   ['10 N*m → J', '10 J'],
   ['5 kg*m/s^2 → N', '5 N'],
@@ -187,6 +188,18 @@ test.each([
   const said = !found.units ? null : result.ok ? result.text : result.error
   if (expected instanceof RegExp) expect(said).toMatch(expected)
   else expect(said).toBe(expected)
+})
+
+test.each([
+  ['70 g+30 g', 'g'],
+  ['3 m*4 m', 'm'],
+  ['3 m', ''],
+  ['2 m+1', ''],
+  ['2 m+3 g', ''],
+  ['3 x+4 x', ''],
+  ['70 g+0.1 kg', ''],
+])('%s says that these could as well be units: %s', (line, hidden) => {
+  expect(classifyUnitsLine(line, { vars: ['m', 'g', 'x'] }).hiddenUnits.join()).toBe(hidden)
 })
 
 test('a result that is used again keeps its unit where its letters have values', () => {

@@ -141,12 +141,11 @@ class Parser {
 
   /** In (2+3) h, the h is Planck's constant, unless it is a letter that may be a unit there. */
   private isUnitBehind(a: UnitsNode): boolean {
-    const place = isNumber(a) ? 'number' : isNumber(lastFactor(a), true) ? 'value' : undefined
+    if (!isNumber(lastFactor(a), true)) return false
+    const place = isNumber(a) && !this.isOp('(') ? 'number' : 'value'
     const { isUnitInPlace, isConstant } = this.names
-    const name = this.next!.v
-    return (
-      !!place && this.isUnitName(this.at, place) && (!isConstant?.(name) || !!isUnitInPlace?.(name, place))
-    )
+    const name = this.tokens[this.at + Number(this.isOp('('))]?.v ?? ''
+    return this.continuesUnit(this.at, place) && (!isConstant?.(name) || !!isUnitInPlace?.(name, place))
   }
 
   private unary(inExponent = false, isBesideUnit = false): UnitsNode {
@@ -279,8 +278,11 @@ class Parser {
   }
 
   /** 5 kg*G goes on with the constant of gravitation: nobody multiplies by gauss. */
-  private continuesUnit(index: number, place?: UnitPlace): boolean {
-    return this.isUnitName(index, place) && this.tokens[index]?.v !== 'G'
+  private continuesUnit(index: number, place: UnitPlace): boolean {
+    const token = this.tokens[index]
+    return this.isOp('(', token)
+      ? this.isUnitGroup(index, place)
+      : this.isUnitName(index, place) && token?.v !== 'G'
   }
 
   /** In 5 kg*m/s^2 the metre has a second below it, and belongs to the unit. */
@@ -294,30 +296,31 @@ class Parser {
   }
 
   /** The longest text that is one unit: "kg*m^(2)/s", "J/(kg K)". */
-  private unitRun(text = this.unitFactor()): string {
+  private unitRun(text = this.unitFactor(true)): string {
     for (;;) {
       const joint = this.isOp('*/') ? this.next!.v : ''
       const after = this.at + joint.length
       const place = joint === '*' && !this.isOverUnit(after) ? 'factor' : 'number'
-      const group = joint && this.isOp('(', this.tokens[after]) ? this.unitGroupEnd(after, place) : 0
-      if (group) {
-        const inside = this.tokens.slice(after, group)
-        text += joint + inside.map(({ t, v }) => (t === 'ident' ? ` ${v}` : v)).join('')
-        this.at = group
-        if (this.isOp('^')) text += this.exponent(')')
-      } else if (this.continuesUnit(after, place)) {
-        this.at = after
-        text += (joint || '*') + this.unitFactor()
-      } else {
+      if (!this.continuesUnit(after, place) || (!joint && this.isOp('('))) {
         this.names.onUnit?.(text)
         return text
       }
+      this.at = after
+      text += (joint || '*') + this.unitFactor()
     }
   }
 
-  private unitFactor(): string {
-    const name = this.tokens[this.at++]!.v
-    return this.isOp('^') ? name + this.exponent(name) : name
+  /** A name, or a group of names, with its exponent. 5 (m/s) are 5 m/s. */
+  private unitFactor(isFirst = false): string {
+    const end = this.isOp('(') ? this.closing(this.at) : this.at + 1
+    const bare = isFirst && this.isOp('(') && !this.isOp('^', this.tokens[end]) ? 1 : 0
+    const inside = this.tokens.slice(this.at + bare, end - bare)
+    const text = inside
+      .map(({ t, v }) => (t === 'ident' ? ` ${v}` : v))
+      .join('')
+      .trim()
+    this.at = end
+    return this.isOp('^') ? text + this.exponent(text) : text
   }
 
   private exponent(of: string): string {
@@ -346,19 +349,19 @@ class Parser {
     return 0
   }
 
-  /** The index after a group that holds nothing but a unit; 0 for any other group. Numbers stand in exponents only. */
-  private unitGroupEnd(start: number, place: UnitPlace): number {
+  /** Whether a group holds nothing but a unit. Numbers stand in exponents only. */
+  private isUnitGroup(start: number, place: UnitPlace): boolean {
     const end = this.closing(start)
     for (let i = start; i < end; i++) {
       if (this.isOp('^', this.tokens[i])) {
         const first = i + (this.isOp('+-', this.tokens[i + 1]) ? 2 : 1)
         if (this.tokens[first]?.t === 'num') i = first
         else if (this.isOp('(', this.tokens[first])) i = this.closing(first) - 1
-        else return 0
+        else return false
       } else if (!this.isOp('()*/', this.tokens[i]) && !this.continuesUnit(i, place)) {
-        return 0
+        return false
       }
     }
-    return end
+    return end > 0
   }
 }
