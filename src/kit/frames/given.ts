@@ -6,10 +6,7 @@ import { forgetGoneTexts, goneTexts } from './only-latest.ts'
 interface Saying {
   /** Its short name, where its label is too long or says something else. */
   name?: string
-  /**
-   * What it holds, where its text alone doesn't tell, as of a list of data: «L1, 8 datos». Empty: nothing, as while it shows what the
-   * form has found. Undefined: its text.
-   */
+  /** What it holds, where its text alone doesn't tell: «L1, 8 datos». Empty: nothing. Undefined: its text. */
   value?(): string | undefined
   /** Its unit, where none stands beside it. */
   unit?(): string
@@ -33,8 +30,9 @@ export const unsaid = <Given extends HTMLElement>(given: Given): Given => saidAs
 /** The fields whose text is drawn in the question above their answer. */
 export const drawnInQuestion = new WeakSet<Element>()
 
+// On a phone, the field that gets the focus is read-only for a moment.
 const FIELDS =
-  ':is(input, textarea, select):not([type="radio"], [type="file"], [type="color"], [readonly], .tg-sval)'
+  ':is(input, textarea, select):not([type="radio"], [type="file"], [type="color"], [readonly]:not(:focus), .tg-sval)'
 const ANSWERS = '.tg-out:not(.is-form), [aria-live]'
 /** Switches of a drawing, examples to choose from, cells, what the question that is chosen doesn't have. */
 const ASIDE = '.beside-figure, .plot, .tg-examples, .example-list, table, [role="grid"], [hidden]'
@@ -53,11 +51,14 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
     const line = lines.get(answer) ?? h('p.note.given')
     lines.set(answer, line)
     // What is being written now is for the next answer.
-    for (const field of fields) if (!field.closest('[data-edited]')) answered.set(field, cut(textOf(field)))
+    for (const field of fields)
+      if (!answered.has(field) || !field.closest('[data-edited]')) answered.set(field, cut(textOf(field)))
     const given = fields.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const pairs = given.map((field) => [nameOf(field), answered.get(field)!] as const)
     for (const field of given) names.set(field, nameOf(field))
-    const gone = goneTexts(fields).map(([field, text]) => `${names.get(field) ?? nameOf(field)} ${text}`)
+    const gone = goneTexts(fields.filter((field) => !answered.get(field))).map(
+      ([field, text]) => `${names.get(field) ?? nameOf(field)} ${text}`,
+    )
     const text = JSON.stringify([pairs, gone])
     const isEmpty = answer.textContent === (answer.contains(line) ? line.textContent : '')
     if (isEmpty || text === '[[],[]]') return line.remove()
@@ -119,7 +120,8 @@ function answerTo(field: Element, answers: readonly Element[]): Element | undefi
 function textOf(field: FieldOrList): string {
   const own = sayings.get(field)?.value?.()
   if (own !== undefined) return own
-  if (field.ariaInvalid === 'true') return ''
+  // What the form has found stands there and is no datum.
+  if (field.ariaInvalid === 'true' || field.dataset.found !== undefined) return ''
   if (field.type === 'checkbox') return field.checked && sayings.has(field) ? 'sí' : ''
   if (field.matches('.segmented')) return field.querySelector('[aria-pressed="true"]')?.textContent ?? ''
   if (field instanceof HTMLSelectElement) {

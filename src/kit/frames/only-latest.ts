@@ -9,7 +9,7 @@ import { controlOf, type FieldOrList, type FormField } from './form-field.ts'
 export function onlyLatest(most: number | (() => number), ...given: readonly FormField[]): void {
   const fields = given.map(controlOf)
   let written: FieldOrList[] = []
-  const isGiven = ({ value }: FieldOrList) => value.trim() !== ''
+  const isGiven = ({ value, dataset }: FieldOrList) => value.trim() !== '' && dataset.found === undefined
   for (const field of fields) {
     const note = () => {
       // What comes back is as old as it was. An empty one that its form fills in later was written by nobody.
@@ -56,11 +56,11 @@ export function emptyWithMeaning(
     })
 }
 
-/** What those fields held that no longer counts. */
+/** What those fields held that no longer counts. What was found may stand there. */
 export const goneTexts = (fields: readonly FieldOrList[]): (readonly [field: FieldOrList, text: string])[] =>
   fields.flatMap((field) => {
     const text = gone.get(field)?.text
-    return text && !field.value ? [[field, text] as const] : []
+    return text ? [[field, text] as const] : []
   })
 
 /** It is said until something else is written. */

@@ -80,8 +80,6 @@ export function createWorksheet<State extends object, Figure = never>(
   const [answer, steps, table] = [h('.fi-out'), h('.fi-out'), h('.fi-out')]
   const latest = createLatest()
   const forms: HTMLElement[] = []
-  /** What was computed stands in its field, and is no datum. */
-  let found: Partial<State> = {}
   let isAnswered = false
   /** Somebody has asked, not only looked at what was saved. */
   let isAsked = false
@@ -102,9 +100,11 @@ export function createWorksheet<State extends object, Figure = never>(
     function showFields() {
       for (const { key, when } of fields) made.inputs[key].closest('label')!.hidden = when?.(record) === false
     }
-    for (const { key, said } of fields)
-      if (said !== false)
-        saidAs(made.inputs[key], { value: () => (key in found ? '' : chosenIn(made.inputs[key])) })
+    for (const { key, type, said } of fields) {
+      const input = made.inputs[key]
+      input.addEventListener('input', () => input.removeAttribute('data-found'), true)
+      if (type === 'select' && said !== false) saidAs(input, { value: () => chosenIn(input) })
+    }
     made.el.addEventListener('input', api.persist)
     Object.assign(inputs, made.inputs)
     refreshers.push(made.sync, showFields)
@@ -122,6 +122,11 @@ export function createWorksheet<State extends object, Figure = never>(
     api.persist()
     refresh()
     question.compare()
+  }
+
+  /** Tells what was found from what is given, which may have been found for another question. */
+  function markFound(solved: Partial<State> = {}) {
+    for (const key of Object.keys(inputs) as Key[]) inputs[key].toggleAttribute('data-found', key in solved)
   }
 
   /** Writes what was found into its fields. Neither a look nor a step back brings a value that was not there: false. */
@@ -163,7 +168,7 @@ export function createWorksheet<State extends object, Figure = never>(
       // Whoever writes on keeps what is written.
       const isCurrent = asked === question.asked()
       const entered = { ...(isCurrent && read.writtenOut), ...solved } as Partial<State>
-      found = solved ?? {}
+      if (solved) markFound(solved)
       const doubts = read.doubts().map((doubt) => remark('warn', doubt))
       show(
         { ...outcome, answer: [...answer, ...doubts], solved: same(entered, {}) ? undefined : entered },
@@ -185,6 +190,7 @@ export function createWorksheet<State extends object, Figure = never>(
 
   /** Sets some values and computes with them. */
   function solve(values: Partial<State>) {
+    markFound()
     assign(structuredClone(values))
     api.expectAnswer()
     isAsked = true
@@ -258,7 +264,7 @@ export const drawPieces = (ctx: AppContext, pieces: Piece[] = []): HTMLElement[]
     if ('kind' in piece) {
       const { kind, text, choices = [] } = piece
       const buttons = choices.flatMap(([label, run]) => [' ', textButton(label, run, { class: 'in-text' })])
-      return nxBox(kind, text, buttons)
+      return nxBox(kind, buttons.length ? h('span', {}, text, buttons) : text)
     }
     if ('steps' in piece) return [heading(piece.heading), stepsList(ctx, piece.steps)]
     return nxSummary(piece.title, piece.value, piece.figures)
