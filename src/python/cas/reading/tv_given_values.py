@@ -49,7 +49,7 @@ def put_values_in(request, operation):
     if is_number and 'letters' not in request and not _hides_letters(typed):
         return free(staying)
     free(staying)
-    told |= _usual_with_a_formula(texts, typed - operation.own_in(asked))
+    told |= {*_usual_with_a_formula(texts, typed - operation.own_in(asked))}
     if told:
         current.warnings.append(f'Con {listed([_definition_told(name) for name in sorted(told)])}.')
 
@@ -103,9 +103,10 @@ def _hides_letters(names):
 
 def _usual_with_a_formula(texts, names):
     """Those of x, y, z and t that stand for a formula, a function or a matrix in what was typed."""
-    others = {*USUAL} & {*current.definitions} - letters_held()
-    functions = {name for name in others & names if current.definitions[name][0]}
-    return functions | others & _letters_in(texts, others) if others else set()
+    for name in {*USUAL} & {*current.definitions} - letters_held():
+        is_function = bool(current.definitions[name][0])
+        if name in (names if is_function else _letters_in(texts, {name})):
+            yield name
 
 
 def _definition_told(name):
