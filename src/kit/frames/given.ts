@@ -154,7 +154,8 @@ const nameOf = (field: FieldOrList): string => sayings.get(field)?.name ?? label
 /** Its label, «R (Ω)» or «σ (conocida)», and what explains that. */
 function labelOf(field: FieldOrList): [name: string, remark: string] {
   const label = field.labels?.[0]
-  const written = field.type === 'checkbox' ? label : label?.firstElementChild
+  const written =
+    field.type === 'checkbox' ? label : label?.querySelector(':scope > :first-child:not(.tg-tex)')
   const text = (written?.textContent || field.ariaLabel || '').trim()
   const [, name = text, remark = ''] = /^(?:= )?(.+?)(?: \(([^()]+)\))?(?: *[=:])?$/s.exec(text) ?? []
   return [name, remark]

@@ -9,6 +9,7 @@ import type { MiniViewer3D } from '../viewer3d/viewer3d.ts'
 import { formAndFigure } from './answer.ts'
 import type { CasPanel } from './cas-panel.ts'
 import type { Children, Option, TextKey } from './controls.ts'
+import { unsaid } from './given.ts'
 import { createOutput, failure, type Output } from './output.ts'
 import type { TgApi, TgTab } from './tool-frame.ts'
 import { tgFill, tgSegmented, tgSelect, tgSlider, tgTextField } from './tool-parts.ts'
@@ -128,7 +129,8 @@ export function createSheet<State, Section extends object>(
       const form = h('.tg-out.is-form')
       const show = () => tgFill(form, forms[mode()]())
       show()
-      return [tgSegmented(label, options, mode(), (value) => write(key, value, show)), form]
+      // The form tells which one is chosen.
+      return [unsaid(tgSegmented(label, options, mode(), (value) => write(key, value, show))), form]
     },
     /** A menu whose entries load their fields. */
     choices: (label: string, entries: readonly (readonly [label: string, fields: Partial<Section>])[]) =>

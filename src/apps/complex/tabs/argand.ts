@@ -3,6 +3,7 @@ import { type ComplexNumber, complex } from '../../../engines/complex/number.ts'
 import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, cleanSum } from '../../../kit/complex/functions.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { type TgTab, tgNote, tgRow, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
@@ -39,7 +40,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
   const addButton = iconButton(iconAdd, 'Añadir número')
   addButton.addEventListener('click', add)
   const options = VISUAL_OP_IDS.map((id) => [id, VISUAL_OPS[id].label] as const)
-  const operation = tgSelect('Operación visual', options, saved.op, choose)
+  const operation = saidAs(tgSelect('Operación visual', options, saved.op, choose), { name: 'Operación' })
   const exponent = wholeField('n', 'Exponente n', saved.n, [-MAX_EXPONENT, MAX_EXPONENT], (n) => {
     saved.n = n
     edited()

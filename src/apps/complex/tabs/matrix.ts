@@ -1,5 +1,6 @@
 import { parseComplexExpr } from '../../../kit/complex/parser.ts'
 import { textInput } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import {
   createCasPanel,
   markFault,
@@ -29,7 +30,7 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
   const saved = api.state.matrix
   const out = createCasPanel()
   const grid = h('.cx-grid')
-  const size = tgSelect('Tamaño', SIZES, String(saved.n), resize)
+  const size = saidAs(tgSelect('Tamaño', SIZES, String(saved.n), resize), { name: 'A' })
   size.control!.ariaLabel = 'Tamaño n'
   /** What the answer in sight is to, and the angle unit in which the cells were read for it. */
   let answered: { run(): void; angle: string } | undefined
@@ -85,7 +86,7 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
   }
 
   function cell(texts: string[], at: number, label: string) {
-    const input = textInput(label, texts[at]!, { class: 'tg-in', maxlength: MAX_TEXT })
+    const input = unsaid(textInput(label, texts[at]!, { class: 'tg-in', maxlength: MAX_TEXT }))
     input.addEventListener('input', () => {
       texts[at] = input.value
       changed()

@@ -5,6 +5,7 @@ import { coordinateText, pointText } from '../../../domain/geometry/read-numbers
 import { readTypedLine } from '../../../domain/geometry/typed-line.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import type { FormField } from '../../../kit/frames/form-field.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
   type TgTab,
@@ -64,15 +65,17 @@ export function createBuildTab(api: ConicsApi): TgTab {
     },
   })
   const [ways, fields] = [h('.con-ways'), tgRow()]
-  const type = sheet.select('type', 'Tipo de cónica', TYPES, showWays)
+  const type = unsaid(sheet.select('type', 'Tipo de cónica', TYPES, showWays))
 
   function showWays() {
     const options = optionsOf<string>(CONSTRUCTIONS[section.type])
-    const choice = tgSegmented('Construcción', options, section.mode[section.type], (id) => {
-      section.mode[section.type] = id
-      begin()
-      sheet.change()
-    })
+    const choice = unsaid(
+      tgSegmented('Construcción', options, section.mode[section.type], (id) => {
+        section.mode[section.type] = id
+        begin()
+        sheet.change()
+      }),
+    )
     tgFill(ways, choice)
     begin()
   }

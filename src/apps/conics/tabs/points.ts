@@ -7,6 +7,7 @@ import { pointsText, readPoints } from '../../../domain/geometry/read-numbers.ts
 import { counted } from '../../../engines/text/wording.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -75,7 +76,7 @@ export function createPointsTab(api: ConicsApi): TgTab {
     },
   })
   const [fields, note] = [tgRow(), tgNote('')]
-  const mode = sheet.select('mode', 'Modo', MODES, showControls)
+  const mode = unsaid(sheet.select('mode', 'Modo', MODES, showControls))
 
   function showControls() {
     const wide = { wide: true }

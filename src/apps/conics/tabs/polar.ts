@@ -1,5 +1,6 @@
 import { normalizeDegrees } from '../../../domain/geometry/angles.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { failure } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -91,6 +92,8 @@ export function createPolarTab(api: ConicsApi): TgTab {
       api.persist()
       showPoint()
     })
+  // The equation says all of it.
+  for (const part of [eSlider, pSlider, trig, sign]) unsaid(part)
   showControls()
 
   function commit(text: string) {

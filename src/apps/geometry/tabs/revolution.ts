@@ -3,6 +3,7 @@ import { valueText, writeNumber } from '../../../engines/text/write-number.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { controlOf } from '../../../kit/frames/form-field.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -109,15 +110,20 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
       'Cálculo › aplicaciones de la integral › sólidos de revolución',
       tgRow(...curves),
       tgRow(end('a', 'desde'), end('b', 'hasta'), axis, k),
-      tgSegmented(
-        'Método',
-        optionsOf({ disc: 'Discos / arandelas', shell: 'Capas cilíndricas' }),
-        rev.method,
-        (method) => sheet.change({ method }),
+      // The volume is the same by both.
+      unsaid(
+        tgSegmented(
+          'Método',
+          optionsOf({ disc: 'Discos / arandelas', shell: 'Capas cilíndricas' }),
+          rev.method,
+          (method) => sheet.change({ method }),
+        ),
       ),
       tgRow(
-        tgSlider('rebanada', rev.s, 0, 1, 0.01, slide('s'), (s) => s.toFixed(2)),
-        tgSlider('θ', rev.theta, 10, 360, 5, slide('theta'), (theta) => `${writeNumber(theta).text}°`),
+        unsaid(tgSlider('rebanada', rev.s, 0, 1, 0.01, slide('s'), (s) => s.toFixed(2))),
+        unsaid(
+          tgSlider('θ', rev.theta, 10, 360, 5, slide('theta'), (theta) => `${writeNumber(theta).text}°`),
+        ),
       ),
     ),
     views: [figure.plane, figure.viewer],

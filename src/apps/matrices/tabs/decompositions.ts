@@ -34,8 +34,15 @@ export function createDecompositionView(api: MatricesApi): NxView {
     api,
     decomp,
     () => [
-      { key: 'op', label: 'Descomposición', type: 'select', options, menu: 'Descomposición' },
-      { key: 'qsrc', label: 'Datos', type: 'select', options: SOURCES, when: decomp.op === 'quad' },
+      { key: 'op', label: 'Descomposición', said: false, type: 'select', options, menu: 'Descomposición' },
+      {
+        key: 'qsrc',
+        label: 'Datos',
+        said: false,
+        type: 'select',
+        options: SOURCES,
+        when: decomp.op === 'quad',
+      },
       { key: 'quad', label: 'Q(x)', size: 'wide', placeholder: '2x^2 + 4xy + 3y^2', when: isTyped() },
       {
         key: 'name',

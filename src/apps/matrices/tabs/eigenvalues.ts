@@ -32,15 +32,13 @@ export function createEigenView(api: MatricesApi): NxView {
     api,
     eigen,
     () => [
-      { key: 'op', label: 'Cálculo', type: 'select', options, menu: 'Autovalores: cálculo' },
-      // Not every answer names it.
+      { key: 'op', label: 'Cálculo', said: false, type: 'select', options, menu: 'Autovalores: cálculo' },
       {
         key: 'name',
         label: 'Matriz',
         type: 'select',
         options: letterOptions(mats),
         usual: editedLetter(api.state),
-        empty: 'ninguna',
       },
     ],
     (askCas) => {

@@ -39,8 +39,8 @@ export function createEliminationView(api: MatricesApi): NxView {
         usual: editedLetter(api.state),
       },
       { key: 'mode', label: 'Método', type: 'select', options: MODES },
-      { key: 'aug', label: 'Barra', type: 'select', options: BARS, empty: BARS[0]![1] },
-      { key: 'pivoting', label: 'Pivote', type: 'select', options: PIVOTS, empty: PIVOTS[0]![1] },
+      { key: 'aug', label: 'Barra', type: 'select', options: BARS },
+      { key: 'pivoting', label: 'Pivote', type: 'select', options: PIVOTS },
     ],
     () => {
       display = undefined

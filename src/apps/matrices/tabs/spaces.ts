@@ -38,7 +38,7 @@ export function createSpacesView(api: MatricesApi): NxView {
       const { second } = COMPUTATIONS[spaces.op]
       const isBasis = second === 'basis'
       return [
-        { key: 'op', label: 'Cálculo', type: 'select', options, menu: 'Espacios: cálculo' },
+        { key: 'op', label: 'Cálculo', said: false, type: 'select', options, menu: 'Espacios: cálculo' },
         {
           key: 'A',
           label: isBasis ? 'Base de partida (columnas)' : 'Matriz',

@@ -24,15 +24,15 @@ type System = ReturnType<typeof parseLinearSystem>
 
 export function createSystemsView(api: MatricesApi): NxView {
   const { sys, mats } = api.state
-  const rowsOf = (letter: string) => mats[letter]?.cells.length
   return computeBlock(
     api,
     sys,
     () => [
-      { key: 'src', label: 'Datos', type: 'select', options: SOURCES },
+      { key: 'src', label: 'Datos', said: false, type: 'select', options: SOURCES },
       {
         key: 'text',
         label: 'Ecuaciones (una por línea o separadas por «;»)',
+        said: 'Sistema',
         type: 'textarea',
         size: 'wide',
         placeholder: '2x + 3y = 5\nx − y = 1',
@@ -41,6 +41,7 @@ export function createSystemsView(api: MatricesApi): NxView {
       {
         key: 'A',
         label: 'A (o [A | b])',
+        said: 'A',
         type: 'select',
         options: letterOptions(mats),
         when: sys.src === 'matrix',
@@ -50,10 +51,6 @@ export function createSystemsView(api: MatricesApi): NxView {
         label: 'b',
         type: 'select',
         options: [['last', 'Última columna de A'], ...letterOptions(mats, true)],
-        // Always said: also another A may have brought its last column.
-        empty: 'ninguno',
-        of: ['A'],
-        fits: (b, text) => rowsOf(b) === rowsOf(text('A')),
         when: sys.src === 'matrix',
       },
       { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), menu: 'Método' },

@@ -1,6 +1,6 @@
-import { withGiven } from '../../../engines/text/values-told.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import {
   tgError,
   tgFieldsOf,
@@ -19,7 +19,6 @@ import {
   inOtherOrder,
   integrate,
   KINDS,
-  type KindId,
   mappedBoundary,
   massProperties,
   outerFirst,
@@ -61,7 +60,7 @@ export function createIntegralsTab(api: Api) {
     ask(exactValue, setup, setup.f.casText, 'I')
     body.run(() => weigh(setup, config.density))
     return {
-      nodes: numbers(setup, regionText(kind, config), yield* integrate(setup)),
+      nodes: numbers(setup, yield* integrate(setup)),
       picture: picture(setup),
       scene: () => ({ items: integral3dItems(setup), box: boxAround(integralPoints(setup)) }),
     }
@@ -85,7 +84,8 @@ export function createIntegralsTab(api: Api) {
   const limits = outerFirst(kind, config).map((name) => {
     const field = tgFieldsOf(api, config.b[name] as { '0': string; '1': string })
     const shown = shownName(name)
-    return [field('0', `${shown} desde`), field('1', 'hasta', { title: `${shown} hasta` })]
+    const to = field('1', 'hasta', { title: `${shown} hasta` })
+    return [field('0', `${shown} desde`), saidAs(to, { name: `${shown} hasta` })]
   })
   const { map } = config
   const mapping = map ? (['x', 'y'] as const).map((axis) => tgFieldsOf(api, map)(axis, `${axis}(u,v) =`)) : []
@@ -95,13 +95,18 @@ export function createIntegralsTab(api: Api) {
   const tab: MultivarTab = createTab(api, {
     form: [
       tgRow(
-        tgSelect('Tipo de integral', optionsOf(KINDS), kind, (next) => rebuild(() => (form.kind = next))),
+        unsaid(
+          tgSelect('Tipo de integral', optionsOf(KINDS), kind, (next) => rebuild(() => (form.kind = next))),
+        ),
         config.order &&
-          tgSegmented(
-            'Orden de integración',
-            optionsOf({ dydx: 'dy dx', dxdy: 'dx dy' }),
-            config.order,
-            (order) => rebuild(() => (config.order = order)),
+          // The limits tell it.
+          unsaid(
+            tgSegmented(
+              'Orden de integración',
+              optionsOf({ dydx: 'dy dx', dxdy: 'dx dy' }),
+              config.order,
+              (order) => rebuild(() => (config.order = order)),
+            ),
           ),
       ),
       tgRow(integrand),
@@ -145,22 +150,10 @@ function readTexts({ f, density = '', map, b, ...config }: IntegralConfig) {
 type Found<Search extends (...given: never[]) => Generator> =
   ReturnType<Search> extends Generator<unknown, infer Result> ? Result : never
 
-/** The limits and the change of variables may be those of the last integrand. */
-const regionText = (kind: KindId, config: IntegralConfig) =>
-  withGiven([
-    ...Object.entries(config.map ?? {}).map(([axis, formula]) => `${axis} = ${formula}`),
-    ...outerFirst(kind, config).map((name) => `${shownName(name)} de ${config.b[name]!.join(' a ')}`),
-  ])
-
-function numbers(
-  setup: IntegralSetup,
-  region: string,
-  { integral, hasNegativeRadius }: Found<typeof integrate>,
-) {
+function numbers(setup: IntegralSetup, { integral, hasNegativeRadius }: Found<typeof integrate>) {
   const { axes, kind } = setup
   return [
     heading('Valor (numérico)'),
-    tgNote(region),
     integral
       ? verdict('valor', `I ≈ ${settledText(integral)}`)
       : tgError(

@@ -1,4 +1,3 @@
-import { withGiven } from '../../../engines/text/values-told.ts'
 import { heading } from '../../../kit/frames/controls.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
@@ -40,8 +39,6 @@ export function createLimitsTab(api: Api) {
         : 'No se pudo decidir numéricamente.'
     const nodes = [
       heading('Trayectorias (numérico)'),
-      // Another point is said by its field.
-      !point.trim() && tgNote(withGiven([`(x₀, y₀) = (${ORIGIN})`])),
       verdict(
         id,
         common

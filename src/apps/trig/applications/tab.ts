@@ -1,6 +1,7 @@
 import { numberTexts, readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { namedText, valueText } from '../../../engines/text/write-number.ts'
 import { numeralNotes, settleFields } from '../../../engines/tree/number-marks.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -73,7 +74,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
   )
   compare()
   const tab = sheet.tab({
-    form: [sheet.select('tpl', 'Problema', CHOICES, showForm), form],
+    form: [unsaid(sheet.select('tpl', 'Problema', CHOICES, showForm)), form],
     views: [plane],
     more: [similarSection],
     menu: () => [sheet.options('Plantillas', CHOICES, (tpl) => ({ tpl }))],

@@ -3,6 +3,7 @@ import { angleInUse } from '../../../engines/numeric/angle-in-use.ts'
 import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { type Children, optionsOf } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import {
   createCasPanel,
   type TgTab,
@@ -32,11 +33,13 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
   const [form, numeric] = [output(), output(true)]
   const panel = createCasPanel()
   let shownIn: AngleUnit | undefined
-  const modes = tgSegmented('Modo', MODES, state.mode, (mode) => {
-    state.mode = mode
-    persist()
-    showForm()
-  })
+  const modes = unsaid(
+    tgSegmented('Modo', MODES, state.mode, (mode) => {
+      state.mode = mode
+      persist()
+      showForm()
+    }),
+  )
 
   /** An answer belongs to the texts that asked for it. */
   function clear() {

@@ -2,7 +2,7 @@ import { pointText, readPoint } from '../../../domain/geometry/read-numbers.ts'
 import { unitWrittenIn } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
-import { saidAs } from '../../../kit/frames/given.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { onlyLatest } from '../../../kit/frames/only-latest.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -72,11 +72,13 @@ export function createTriangleTab(api: TrigApi): TgTab {
     },
   })
   plane.el.classList.add('tg-tall')
-  const modes = tgSegmented('Modo', MODES, state.mode, (mode) => {
-    state.mode = mode
-    showForm()
-    sheet.change()
-  })
+  const modes = unsaid(
+    tgSegmented('Modo', MODES, state.mode, (mode) => {
+      state.mode = mode
+      showForm()
+      sheet.change()
+    }),
+  )
   const notable = createFlagBoxes(state.show, NOTABLE, () => {
     api.persist()
     plane.redraw()

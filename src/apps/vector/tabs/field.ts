@@ -1,5 +1,6 @@
 import { listItems } from '../../../engines/text/items.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -58,12 +59,13 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   }
 
   const systems = SYSTEM_IDS.map((id) => [id, SYSTEMS[id].label] as const)
-  const system = tgSelect('Sistema de coordenadas', systems, model.system, changeSystem)
-  const kind = tgSelect(
-    'Tipo de campo',
-    optionsOf({ scalar: 'Escalar f', vector: 'Vectorial F' }),
-    model.kind,
-    (kind) => reshape({ kind }),
+  const system = saidAs(tgSelect('Sistema de coordenadas', systems, model.system, changeSystem), {
+    name: 'Coordenadas',
+  })
+  const kind = unsaid(
+    tgSelect('Tipo de campo', optionsOf({ scalar: 'Escalar f', vector: 'Vectorial F' }), model.kind, (kind) =>
+      reshape({ kind }),
+    ),
   )
   const constants = tgTextField('Constantes', model.consts, (consts) => edit({ consts }), {
     title: 'Constantes, p. ej. k=1, q=2',

@@ -1,4 +1,5 @@
 import type { Children, Option } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import {
   formAndFigure,
   type TgTab,
@@ -33,7 +34,7 @@ export function createFormTab<Choice extends string>(
   let form: ReturnType<typeof spec.form>
   const output = createOutput(api)
   const box = h('.vc-stack')
-  const selector = tgSelect(labels.selector, choices, choice, choose)
+  const selector = unsaid(tgSelect(labels.selector, choices, choice, choose))
 
   function choose(next: Choice) {
     choice = next

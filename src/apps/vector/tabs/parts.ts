@@ -1,6 +1,7 @@
 import { withGiven } from '../../../engines/text/values-told.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, textInput } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -38,7 +39,12 @@ export function exprField(
     preview = true,
     one,
     onInput,
-  }: { of?: string; preview?: boolean; one?(): readonly string[]; onInput?(text: string): void } = {},
+  }: {
+    of?: string
+    preview?: boolean
+    one?(): readonly string[]
+    onInput?(text: string): void
+  } = {},
 ) {
   const { texts } = state.forms
   const place = [of, model.system, aria].join(' ')
@@ -46,7 +52,8 @@ export function exprField(
   const proposed = () => one?.().join('; ') ?? source()
   const own = () => (!onInput && texts[place]?.proposed === proposed() ? texts[place].text : source())
   let repeated = proposed()
-  const input = textInput(aria, own(), { class: 'tg-in', maxlength: MAX_TEXT })
+  // The answer begins with the question as it was read.
+  const input = unsaid(textInput(aria, own(), { class: 'tg-in', maxlength: MAX_TEXT }))
   const shown = h('span.vc-preview')
   let understood: string | null = ''
   function refresh(beside: readonly string[] = []) {

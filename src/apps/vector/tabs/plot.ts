@@ -3,6 +3,7 @@ import { writeNumber } from '../../../engines/text/write-number.ts'
 import { PlaneWidget } from '../../../kit/complex/plane.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { applyDpad } from '../../../kit/frames/d-pad.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { type TgTab, tgCheckbox, tgFill, tgSelect, tgSlider } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
@@ -39,13 +40,15 @@ export function createPlotTab(api: VectorTabContext): TgTab & { plot(request: Pl
   const viewKey = () => [plane.vp.xmin, plane.vp.xmax, plane.vp.ymin, plane.vp.ymax].join()
   const title = h('p.note', { 'aria-live': 'polite' }, plotted.title)
   const warnings = h('div')
-  const selector = tgSelect('Plano de corte', PLANES, settings.plane, (plane) => change({ plane }))
+  const selector = unsaid(tgSelect('Plano de corte', PLANES, settings.plane, (plane) => change({ plane })))
   const moveTo = (c: number) => change({ c })
-  const cut = tgSlider('Corte c', settings.c, -5, 5, 0.1, moveTo, (c) => `c = ${writeNumber(c, 5).typed}`)
+  const cut = unsaid(
+    tgSlider('Corte c', settings.c, -5, 5, 0.1, moveTo, (c) => `c = ${writeNumber(c, 5).typed}`),
+  )
   const cutRow = h('.vc-cut', {}, selector, cut)
   const stream = tgCheckbox('Líneas de corriente', settings.stream, (stream) => change({ stream }))
   const heat = tgCheckbox('Mapa de f', settings.heat, (heat) => change({ heat }))
-  const density = tgSlider('Densidad', settings.density, 8, 32, 1, (density) => change({ density }))
+  const density = unsaid(tgSlider('Densidad', settings.density, 8, 32, 1, (density) => change({ density })))
   density.querySelector('input')!.ariaLabel = 'Densidad de flechas'
   const arrows = tgCheckbox('Flechas', settings.arrows, (arrows) => change({ arrows }))
   const controls = h('.vc-controls', {}, cutRow, arrows, stream, heat, density)

@@ -1,5 +1,6 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { componentsOf, namesIn, readField, systemOf } from '../fields/model.ts'
@@ -136,11 +137,13 @@ function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
   }
   choose(forms.region)
 
-  const selector = tgSelect(
-    'Región',
-    optionsOf({ polar: 'Disco / anillo (polares)', x: 'Región tipo I: a ≤ x ≤ b, g₁ ≤ y ≤ g₂' }),
-    forms.region,
-    choose,
+  const selector = unsaid(
+    tgSelect(
+      'Región',
+      optionsOf({ polar: 'Disco / anillo (polares)', x: 'Región tipo I: a ≤ x ≤ b, g₁ ≤ y ≤ g₂' }),
+      forms.region,
+      choose,
+    ),
   )
   const fields: OwnFields = (read) => {
     const [P, Q] = textsOf(components).map((text) => {
