@@ -46,7 +46,14 @@ export function createOperationsView(api: MatricesApi): NxView {
           options: letterOptions(mats),
           usual: editedLetter(api.state),
         },
-        { key: 'op', label: 'Operación', said: false, type: 'select', options: operations, menu: 'Operación' },
+        {
+          key: 'op',
+          label: 'Operación',
+          said: false,
+          type: 'select',
+          options: operations,
+          menu: 'Operación',
+        },
         {
           key: 'method',
           label: 'Método',
