@@ -81,6 +81,24 @@ test('the incline keeps μₖ under μₛ, and the start on the track', async ({
   await expect(app.screen.getByText('En t = 2,06 s llega al pie con |v| = 4,854 m/s.')).toBeVisible()
 })
 
+test('own values leave the rest of an example as it is, and a running simulation names them all', async ({
+  app,
+}) => {
+  await open(app, 'incline')
+  await app.screen.getByLabel('Ejemplo', { exact: true }).selectOption('Polea: m₂ lo sube')
+  await app.press('enter')
+  for (const [name, value] of [
+    ['m (kg)', '3'],
+    ['θ (°)', 'π/9'],
+  ] as const) {
+    await app.screen.getByLabel(`Valor de ${name}`, { exact: true }).fill(value)
+    await app.page.keyboard.press('Enter')
+  }
+  await expect(app.screen.locator('.given:visible')).toHaveText(
+    'θ π/9 rad · m 3 kg · μₛ 0,50 · μₖ 0,30 · g 9,81 m/s² · L 5 m · v₀ 0,0 m/s · x₀ 1,00 m · m₂ 2,5 kg',
+  )
+})
+
 test('a flight in air outlives a visit to the race, and lands', async ({ app }) => {
   await open(app, 'proj')
   await app.screen.getByRole('button', { name: 'Cuadrático' }).click()
