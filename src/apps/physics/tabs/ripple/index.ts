@@ -102,7 +102,13 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
 
   const length = (value: number) => `${cm(value)} cm`
   const radians = (degrees: number) => ((degrees % 360) * Math.PI) / 180
-  const gap = tgSlider('Separación a', 1, 0.5, 22, 0.1, (a) => apply(setSeparation(settings, a)), length)
+  /** The walls may be nearer than that. */
+  function separate(a: number) {
+    apply(setSeparation(settings, a))
+    const reached = separation(settings)
+    if (a - reached > 1e-9) gap.set(reached, a)
+  }
+  const gap = tgSlider('Separación a', 1, 0.5, 22, 0.1, separate, length)
   const lead = tgSlider(
     'Fase Δφ (F₂ adelantada)',
     phaseDegrees(settings),
