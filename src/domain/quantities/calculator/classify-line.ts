@@ -74,9 +74,10 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
     if (isMeasure && units.some((name) => !ANGLES.includes(name)))
       return { ...measured(readings), ...(asNumber && { asNumber }) }
   }
-  const couldBeMeasures =
-    measures.length > 1 && units.every(isClear) && makesSense(expr, 'si', vars, readings[0]!)
-  return { ...numeric, expr, target, hiddenUnits: couldBeMeasures ? units : [] }
+  // A single one, such as 3 m, is written for the variable.
+  const terms = measures.filter((names) => names.every(isClear))
+  const couldBeMeasures = terms.length > 1 && makesSense(expr, 'si', vars, readings[0]!)
+  return { ...numeric, expr, target, hiddenUnits: couldBeMeasures ? [...new Set(terms.flat())] : [] }
 }
 
 /** Every letter that has a value stands for it. */

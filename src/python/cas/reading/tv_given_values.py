@@ -49,7 +49,8 @@ def put_values_in(request, operation):
     if is_number and 'letters' not in request and not _hides_letters(typed):
         return free(staying)
     free(staying)
-    told |= {*_usual_with_a_formula(texts, typed - operation.own_in(asked))}
+    if request['op'] != 'evaluate' or not asked.isidentifier():  # y alone asks what it holds
+        told |= {*_usual_with_a_formula(texts, typed - operation.own_in(asked))}
     if told:
         current.warnings.append(f'Con {listed([_definition_told(name) for name in sorted(told)])}.')
 

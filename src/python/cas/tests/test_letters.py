@@ -134,6 +134,7 @@ class LettersWithValues(unittest.TestCase):
             ('solve', 'x + y = 10, x - y = 2', {}, '{x = 6, y = 4}'),
             ('diff', 'A', {}, '3*x^2', 'Con y = x^2.'),
             ('diff', 'x*y', {'var': 'y'}, 'x'),
+            ('evaluate', 'y', {}, 'x^2'),
             ('evaluate', '1 + integrate(y, y, 0, 2)', {}, '3'),
             ('dsolve', "y' = 2", {}, 'y = C + 2*x'),
         )
