@@ -63,13 +63,17 @@ export const goneTexts = (fields: readonly FieldOrList[]): (readonly [field: Fie
     return text ? [[field, text] as const] : []
   })
 
+/** For a form that now computes what stood in a field, and writes that there. */
+export const noLongerCounts = (field: FormField): void =>
+  void gone.set(controlOf(field), { text: controlOf(field).value })
+
 /** It is said until something else is written. */
 export function forgetGoneTexts({ target }: Event): void {
   if (isFollower) return
   for (const [field, { writer }] of gone) if (writer !== target) gone.delete(field)
 }
 
-const gone = new Map<FieldOrList, { text: string; writer: FieldOrList }>()
+const gone = new Map<FieldOrList, { text: string; writer?: FieldOrList }>()
 
 /** Writes texts into other fields while one is being written in, and tells of them when that does: it is all one step. */
 function writeAlong(writer: FieldOrList, textsFor: () => (readonly [field: FieldOrList, text: string])[]) {

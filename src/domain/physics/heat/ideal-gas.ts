@@ -13,16 +13,16 @@ export interface GasState {
 
 export type GasLaw = 'boyle' | 'charles' | 'gaylussac' | 'general'
 
-/** Molar masses in kg/mol. In the air, each is a gas from `coldest` on, in K. */
+/** Molar masses in kg/mol. */
 export const GasTable = [
-  { id: 'aire', name: 'Aire', M: 0.028965, coldest: 79 },
-  { id: 'h2', name: 'Hidrógeno (H₂)', M: 0.002016, coldest: 20.3 },
-  { id: 'he', name: 'Helio (He)', M: 0.0040026, coldest: 4.2 },
-  { id: 'ch4', name: 'Metano (CH₄)', M: 0.016043, coldest: 111.7 },
-  { id: 'n2', name: 'Nitrógeno (N₂)', M: 0.028014, coldest: 77.4 },
-  { id: 'o2', name: 'Oxígeno (O₂)', M: 0.031998, coldest: 90.2 },
-  { id: 'ar', name: 'Argón (Ar)', M: 0.039948, coldest: 87.3 },
-  { id: 'co2', name: 'Dióxido de carbono (CO₂)', M: 0.044009, coldest: 194.7 },
+  { id: 'aire', name: 'Aire', M: 0.028965 },
+  { id: 'h2', name: 'Hidrógeno (H₂)', M: 0.002016 },
+  { id: 'he', name: 'Helio (He)', M: 0.0040026 },
+  { id: 'ch4', name: 'Metano (CH₄)', M: 0.016043 },
+  { id: 'n2', name: 'Nitrógeno (N₂)', M: 0.028014 },
+  { id: 'o2', name: 'Oxígeno (O₂)', M: 0.031998 },
+  { id: 'ar', name: 'Argón (Ar)', M: 0.039948 },
+  { id: 'co2', name: 'Dióxido de carbono (CO₂)', M: 0.044009 },
 ]
 
 /** What each law keeps of the initial state. */

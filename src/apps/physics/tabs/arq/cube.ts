@@ -173,9 +173,6 @@ export function hangingCube(settings: Settings, move: Move): Experiment {
   }
 }
 
-/** The cube would float, if the floor were not in its way. */
-export const lacksWater = (settings: Settings) => flotationEquilibrium(tankOf(settings)).estado === 'apoyado'
-
 /** Where the cube's bottom is when its top is level with the rim. */
 export const dropHeight = (settings: Settings) => tankHeight(tankOf(settings)) - settings.a / 100
 

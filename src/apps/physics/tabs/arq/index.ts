@@ -1,16 +1,19 @@
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
 import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
 import { crown } from './crown.ts'
-import { dropHeight, floatingCube, hangingCube, lacksWater } from './cube.ts'
+import { dropHeight, floatingCube, hangingCube } from './cube.ts'
 import { FIELDS, type Move } from './settings.ts'
 
 export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   const { settings } = lab
-  lab.limit({ d: () => [-Math.floor(5 * settings.a) / 10, settings.H0] })
+  lab.limit({
+    d: () => [-Math.floor(5 * settings.a) / 10, settings.H0],
+    // Who asks about a large cube need not look for its tank first.
+    Lt: () => [1.05 * settings.a, Infinity],
+  })
   const move: Move = (changes) => bench.move(changes)
   const bench = createBench(lab, {
     label: 'Tanque con un cubo. Arrastra el cubo (o ▲ ▼) y suéltalo.',
@@ -28,13 +31,6 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
     lab.assign({ y: null })
     refresh()
   }
-  /** Nobody who asks about another cube has to look for its tank first, nor to fill that. */
-  function changeCube() {
-    const { a, Lt } = settings
-    if (a >= Lt) lab.assign({ Lt: 3 * a, H0: 1.8 * a })
-    else if (lacksWater(settings) && !lab.isMeant('H0')) lab.assign({ H0: 1.8 * a })
-    settle()
-  }
   function drop() {
     if (lab.reducedMotion) return settle()
     move({ y: dropHeight(settings) })
@@ -42,35 +38,26 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   }
 
   const cm = withUnit('cm')
-  const lowering = optional(lab.slider('d', 'Bajada del cubo d', refresh, cm))
   const hasCube = () => settings.modo !== 'corona'
-  const [material, edge] = needed(
-    optional(lab.showWhen(hasCube, lab.select('mat', 'Cubo de', changeCube)), 'ninguno'),
-    optional(lab.slider('a', 'Arista del cubo', changeCube, cm)),
-  )
   const controls = [
-    tgRow(lab.segmented('modo', 'Modo', refresh)),
-    tgRow(material, optional(lab.select('liq', 'Líquido', changeCube))),
+    tgRow(unsaid(lab.segmented('modo', 'Modo', refresh))),
+    tgRow(lab.showWhen(hasCube, lab.select('mat', 'Cubo de', settle)), lab.select('liq', 'Líquido', settle)),
     rowsWhen(lab, hasCube, [
-      edge,
-      optional(lab.slider('Lt', 'Lado del tanque', settle, cm), '30'),
-      optional(lab.slider('H0', 'Agua al principio', settle, cm), '18'),
-      lab.showWhen(() => settings.modo === 'dina', lowering),
+      saidAs(lab.slider('a', 'Arista del cubo', settle, cm), { name: 'Arista' }),
+      saidAs(lab.slider('Lt', 'Lado del tanque', settle, cm), { name: 'Tanque' }),
+      saidAs(lab.slider('H0', 'Agua al principio', settle, cm), { name: 'Nivel' }),
+      lab.showWhen(() => settings.modo === 'dina', lab.slider('d', 'Bajada del cubo d', refresh, cm)),
     ]),
-    rowsWhen(
-      lab,
-      () => !hasCube(),
-      needed(
-        lab.slider('m', 'Masa de la corona', refresh, withUnit('kg')),
-        lab.slider(
-          'f',
-          'Oro (en masa)',
-          refresh,
-          (f) => `${Math.round(100 * f)} %`,
-          (percent) => percent / 100,
-        ),
+    rowsWhen(lab, () => !hasCube(), [
+      lab.slider('m', 'Masa de la corona', refresh, withUnit('kg')),
+      lab.slider(
+        'f',
+        'Oro (en masa)',
+        refresh,
+        (f) => `${Math.round(100 * f)} %`,
+        (percent) => percent / 100,
       ),
-    ),
+    ]),
   ]
   const transport = transportRow(
     clock,

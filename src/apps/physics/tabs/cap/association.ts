@@ -4,7 +4,6 @@ import {
 } from '../../../../domain/physics/electricity/capacitors.ts'
 import { formatEngineering as write } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricList, parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { createOutcome, headline } from '../../kit/outcome.ts'
 import {
@@ -49,7 +48,7 @@ export function createAssociationSection(lab: CapacitorsLab): HTMLDetailsElement
     tgRow(
       lab.segmented('akind', 'Asociación', refresh),
       lab.textField('list', 'Condensadores (F)', refresh, { wide: true, placeholder: '10µ; 22µ; 4,7µ' }),
-      optional(lab.textField('aV', 'Pila (V)', refresh, { w: '70px' }), FIELDS.aV),
+      lab.textField('aV', 'Pila (V)', refresh, { w: '70px', placeholder: FIELDS.aV }),
     ),
     tgNote(listNote('«2,2µ; 1µ»')),
     el,

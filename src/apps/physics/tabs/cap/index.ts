@@ -1,9 +1,8 @@
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
 import './style.css'
 import { capacitanceOfGeometry, parseCeramicCode } from '../../../../domain/physics/electricity/capacitors.ts'
 import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
+import { saidAs } from '../../../../kit/frames/given.ts'
 import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { optionsMenu } from '../../../../kit/menu.ts'
 import { toolList } from '../../../../kit/tool-list.ts'
@@ -49,17 +48,22 @@ function geometrySection(lab: CapacitorsLab) {
     )
     return [headline(`C = ${formatEngineering(C, 'F')}`), tgLatex(lab.ctx, FORMULAS[shape], true)]
   })
-  const field = (key: 'a' | 'b' | 'L') => lab.textField(key, `${key} (m)`, refresh, { w: '74px' })
-  const [dielectric, ...lengths] = needed(
-    optional(lab.select('er', 'Dieléctrico εᵣ', refresh)),
-    field('a'),
-    field('b'),
-    lab.showWhen(() => settings.shape === 'cylinder', field('L')),
-  )
+  const field = (key: 'a' | 'b' | 'L') =>
+    saidAs(lab.textField(key, `${key} (m)`, refresh, { w: '74px' }), {
+      // 1m is 1 mm here.
+      value: () => settings[key].trim().replace(/(\d)([pnuµmk]?)$/, '$1 $2m'),
+    })
   return tgSection(
     'Cilíndrico y esférico',
-    tgRow(lab.segmented('shape', 'Geometría', refresh), dielectric),
-    tgRow(lengths),
+    tgRow(
+      saidAs(lab.segmented('shape', 'Geometría', refresh), { name: 'Condensador' }),
+      lab.select('er', 'Dieléctrico εᵣ', refresh),
+    ),
+    tgRow(
+      field('a'),
+      field('b'),
+      lab.showWhen(() => settings.shape === 'cylinder', field('L')),
+    ),
     tgNote('Radios interior a y exterior b; admite prefijos (1m = 1 mm). ε₀ = 8,854×10⁻¹² F/m.'),
     el,
   )

@@ -2,8 +2,7 @@ import { demand } from '../../../../domain/physics/checks.ts'
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import {
   tgButton,
   tgRow,
@@ -14,7 +13,6 @@ import {
 } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
-import { isShown, leaveExample } from '../../kit/own-values.ts'
 import { createPlateGraph } from './plate-graph.ts'
 import { createPlateResults } from './plate-results.ts'
 import { type CapacitorsLab, FIELDS, MOST_VOLTS, plateState, type Settings } from './settings.ts'
@@ -28,9 +26,7 @@ export function createPlateSection(lab: CapacitorsLab) {
   const graph = createPlateGraph(lab, state, change)
   const results = createPlateResults(lab.ctx)
 
-  let isSlabPlaced = false
   function change(changes: Partial<Settings> = {}) {
-    isSlabPlaced ||= 'f' in changes
     lab.assign(changes)
     state = plateState(settings)
     for (const view of [stage, graph, results]) view.show(state)
@@ -45,13 +41,7 @@ export function createPlateSection(lab: CapacitorsLab) {
   const reconnect = tgButton('Volver a conectar la pila', () => connect('V'), {
     title: 'Cerrar el interruptor: la pila vuelve a fijar V',
   })
-  const slab = lab.slider(
-    'f',
-    'Lámina dentro',
-    () => change({ f: settings.f }),
-    (f) => `${Math.round(100 * f)} %`,
-    inHundredths,
-  )
+  const slab = lab.slider('f', 'Lámina dentro', change, (f) => `${Math.round(100 * f)} %`, inHundredths)
   const gap = lab.slider(
     'd',
     'Separación d',
@@ -60,22 +50,16 @@ export function createPlateSection(lab: CapacitorsLab) {
     (mm) => mm / 1000,
   )
   const side = lab.slider('l', 'Lado l', change, (l) => `${formatDecimal(100 * l, 3)} cm`, inHundredths)
-  /** It fills the gap, unless somebody has placed one. */
-  function chooseSlab() {
-    if (!isSlabPlaced) lab.assign({ f: 1 })
-    change()
-  }
-  const example = { mat: FIELDS.mat.defaults(), f: FIELDS.f.defaults(), d: FIELDS.d.defaults() }
-  const shown = () => (isShown(settings, example) ? example : undefined)
-  leaveExample(lab, { f: slab, d: gap, l: side }, shown, [{ f: 0 }], () => change())
+  saidAs(slab, { name: 'Lámina' })
+  saidAs(gap, { name: 'd' })
+  saidAs(side, { name: 'l' })
   const [battery, voltage] = voltageControls(lab, (V) => change({ V }))
-  const measures = [optional(slab, '0'), gap, side]
-  needed(...measures, voltage)
   const controls = h(
     '.ph-controls',
     {},
-    tgRow(mode, lab.select('mat', 'Dieléctrico', chooseSlab)),
-    tgRow(measures),
+    // The line under the plates says it.
+    tgRow(unsaid(mode), lab.select('mat', 'Dieléctrico', change)),
+    tgRow(slab, gap, side),
     lab.showWhen(() => settings.modo === 'V', tgRow(battery, voltage)),
     lab.showWhen(() => settings.modo === 'Q', reconnect),
   )
@@ -86,7 +70,7 @@ export function createPlateSection(lab: CapacitorsLab) {
       '.tg-out',
       {},
       results.panel,
-      h('.ph-choices', {}, lab.segmented('graf', 'Gráfica', change)),
+      h('.ph-choices', {}, unsaid(lab.segmented('graf', 'Gráfica', change))),
       graph.el,
     ),
   })
@@ -121,5 +105,5 @@ function voltageControls({ ctx, settings, watch }: CapacitorsLab, onChange: (V: 
     slider.set(settings.V)
     field.set(typedNumber(settings.V))
   })
-  return [slider, field] as const
+  return [saidAs(slider, { name: 'V' }), unsaid(field)] as const
 }

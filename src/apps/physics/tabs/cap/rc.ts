@@ -3,8 +3,6 @@ import { formatEngineering, formatLive } from '../../../../domain/physics/electr
 import { solveRlcDc, validateRlc } from '../../../../domain/physics/electricity/rlc.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import { formAndFigure } from '../../../../kit/frames/answer.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
 import { tgButton, tgError, tgFill, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { withAlpha } from '../../../../kit/plot/theme-colors.ts'
 import { drawPath } from '../../../../kit/plot/tool-plane.ts'
@@ -80,11 +78,9 @@ export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => numb
   const field = (key: 'rcR' | 'rcC' | 'rcE', label: string, placeholder: string) =>
     lab.textField(key, label, restart, { placeholder, w: '84px' })
   const form = tgRow(
-    needed(
-      field('rcR', 'R (Ω)', '10k'),
-      field('rcC', 'C (F)', '100µ'),
-      optional(field('rcE', 'Pila E (V)', ''), FIELDS.rcE),
-    ),
+    field('rcR', 'R (Ω)', '10k'),
+    field('rcC', 'C (F)', '100µ'),
+    field('rcE', 'Pila E (V)', FIELDS.rcE),
     tgButton('Usar la C de las placas', takePlates, {
       title: 'La capacidad del condensador de placas de arriba (es muy pequeña: τ en µs o ns)',
     }),

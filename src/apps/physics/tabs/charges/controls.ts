@@ -1,4 +1,5 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { bindControls } from '../../kit/controls.ts'
 import { setText } from '../../kit/readouts.ts'
@@ -17,10 +18,10 @@ export function createControls(lab: ChargesLab, editor: Editor, redraw: () => vo
     remove.title = `Borrar${at < 0 ? '' : ` ${chargeName(at)}`} (Supr)`
     setText(remove, remove.title)
   })
-  const size = lab.slider('addQ', '|q| nueva', redraw, (q) => `${formatDecimal(q)} ${settings.unit}`)
+  const size = unsaid(lab.slider('addQ', '|q| nueva', redraw, (q) => `${formatDecimal(q)} ${settings.unit}`))
   return {
     tools: [
-      tgRow(lab.segmented('tool', 'Herramienta', redraw)),
+      tgRow(unsaid(lab.segmented('tool', 'Herramienta', redraw))),
       lab.showWhen(() => settings.tool !== 'move', tgRow(size)),
     ],
     options: [
@@ -28,8 +29,8 @@ export function createControls(lab: ChargesLab, editor: Editor, redraw: () => vo
       tgRow(
         show.checkbox('lines', 'Líneas de campo', redraw),
         show.checkbox('equi', 'Equipotenciales', redraw),
-        show.select('map', 'Mapa', redraw),
-        lab.slider('density', 'líneas por carga', redraw),
+        unsaid(show.select('map', 'Mapa', redraw)),
+        unsaid(lab.slider('density', 'líneas por carga', redraw)),
       ),
       tgRow(
         show.checkbox('parts', 'Campo de cada carga', redraw),

@@ -1,17 +1,23 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { textInput } from '../../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgButton, tgError, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { readValue } from '../../../../kit/written-value.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
-import { createLaterUnits } from '../../kit/later-units.ts'
 import { setText, withSwatch } from '../../kit/readouts.ts'
 import { toneCss } from '../../kit/tones.ts'
 import type { ChargesLab, Editor } from './editor.ts'
-import { COULOMBS, chargeName, chargeTone, type Item, LARGEST, readChargeText } from './settings.ts'
-
-type Written = (item: Item, key: 'q' | 'x' | 'y', text: string) => void
+import {
+  COULOMBS,
+  chargeName,
+  chargeTone,
+  formatCharge,
+  type Item,
+  LARGEST,
+  readChargeText,
+} from './settings.ts'
 
 /** A row of fields for each charge and one for the test charge. The rows stay, and follow the settings. `moved` is told of typed places. */
 export function createChargeList(
@@ -22,25 +28,16 @@ export function createChargeList(
 ): HTMLDetailsElement {
   const { settings } = lab
   const rows: ReturnType<typeof createRow>[] = []
-  const body = h('div')
-
-  const units = createLaterUnits<Item>()
-  let { unit } = settings
-  const unitChoice = lab.segmented('unit', 'Unidad de carga', () => {
-    const size = COULOMBS[settings.unit] / COULOMBS[unit]
-    unit = settings.unit
-    for (const item of units.choose(unitChoice)) item.q *= size
-    lab.assign({ list: settings.list })
-    refresh()
+  const body = saidAs(h('div'), {
+    name: 'Cargas',
+    value: () => (settings.list.length > MOST_SAID ? String(settings.list.length) : ''),
   })
-  const written: Written = (item, key, text) =>
-    key === 'q' ? units.written(item, readNumber(text) === null ? undefined : unitChoice) : moved()
 
   function chargeRow(at: number) {
     const [name, charge] = [chargeName(at), () => settings.list[at]!]
     const remove = tgButton('✕', () => editor.remove(charge()), { title: `Borrar ${name}` })
     remove.dataset.once = ''
-    return createRow(lab, editor, charge, withSwatch(name, toneCss(chargeTone(at))), `q${at + 1}`, written, [
+    return createRow(lab, editor, charge, withSwatch(name, toneCss(chargeTone(at))), `q${at + 1}`, moved, [
       tgButton('±', () => editor.edit(charge(), { q: -charge().q }), {
         title: `Cambiar el signo de ${name}`,
       }),
@@ -58,7 +55,7 @@ export function createChargeList(
     () => settings.test,
     withSwatch('q₀', toneCss('warn')),
     'q₀',
-    written,
+    moved,
     [tgButton('Al centro', centre, { title: 'Llevar q₀ al centro geométrico de las cargas' })],
   )
   lab.watch(() => {
@@ -74,7 +71,10 @@ export function createChargeList(
   const clear = tgButton('Vaciar', () => editor.place([]), { title: 'Quitar todas las cargas' })
   return tgSection(
     'Cargas y carga de prueba',
-    tgRow(unitChoice, lab.segmented('len', 'Unidad de longitud', refresh)),
+    tgRow(
+      unsaid(lab.segmented('unit', 'Unidad de carga', refresh)),
+      unsaid(lab.segmented('len', 'Unidad de longitud', refresh)),
+    ),
     body,
     tgRow(
       tgButton('+ Añadir carga', editor.addNearby),
@@ -93,7 +93,7 @@ function createRow(
   item: () => Item,
   title: HTMLElement,
   name: string,
-  written: Written,
+  moved: () => void,
   buttons: HTMLElement[],
 ) {
   const [unit, len] = [h('span'), h('span')]
@@ -117,7 +117,7 @@ function createRow(
         const value = key === 'q' ? readChargeText(text, settings.unit) : readCoordinate(text, settings.len)
         shown = ''
         editor.edit(item(), { [key]: value })
-        written(item(), key, text)
+        if (key !== 'q') moved()
       } catch (error) {
         input.ariaInvalid = 'true'
         Object.assign(refusal, { hidden: false, textContent: (error as Error).message })
@@ -128,7 +128,11 @@ function createRow(
       const text = typedNumber(value, 5)
       if (isOther || text !== shown) write(text)
     }
-    return { input, follow }
+    return { input: unsaid(input), follow }
+  }
+  function placed() {
+    const { q, x, y } = item()
+    return `${formatCharge(q, settings.unit)} en (${formatDecimal(x)}; ${formatDecimal(y)}) ${settings.len}`
   }
   const [q, x, y] = [field('q'), field('x'), field('y')]
   const select = () => editor.select(item())
@@ -140,6 +144,10 @@ function createRow(
     h('span', {}, 'x', x.input, 'y', y.input, len),
     refusal,
   )
+  saidAs(el, {
+    name: title.textContent,
+    value: () => ('id' in item() && settings.list.length > MOST_SAID ? '' : placed()),
+  })
   let followed: Item | undefined
   function follow() {
     const isOther = item() !== followed
@@ -153,6 +161,9 @@ function createRow(
   }
   return { el, follow }
 }
+
+/** More are told of by their number. */
+const MOST_SAID = 6
 
 function readCoordinate(text: string, unit: string): number {
   const value = readValue(text, unit)

@@ -31,7 +31,7 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
   const { settings } = lab
   const { preset } = settings
   const controls = bindControls(PRESET_FIELDS, preset, () => lab.assign({}))
-  const [note, remark] = [tgNote(''), h('div')]
+  const [note, remark] = [tgNote(''), h('div', { 'aria-live': 'polite' })]
   controls.watch(() => {
     setText(note, PRESETS[preset.kind].note)
     tgFill(remark)

@@ -1,5 +1,4 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
-import { withGiven } from '../../../../engines/text/values-told.ts'
 import { tgError, tgFill, tgNote, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'
@@ -7,15 +6,7 @@ import { headline } from '../../kit/outcome.ts'
 import { withSwatch } from '../../kit/readouts.ts'
 import { toneCss } from '../../kit/tones.ts'
 import type { ChargesLab } from './editor.ts'
-import {
-  chargeName,
-  chargeTone,
-  formatCharge,
-  type Item,
-  type Probe,
-  probe,
-  type Settings,
-} from './settings.ts'
+import { chargeName, chargeTone, formatCharge, type Probe, probe, type Settings } from './settings.ts'
 import { coulombSteps } from './steps.ts'
 
 /** The field, the force and the potential at the test charge: in short, charge by charge, and step by step. */
@@ -53,7 +44,7 @@ export function createResults({ settings, ...lab }: ChargesLab) {
 const formatAngleDeg = (angle: number) =>
   Number.isNaN(angle) ? '—' : `${formatDecimal(Number(angle.toFixed(2)), 5)}°`
 
-function summarize({ list, test, unit, len }: Settings, { field, force }: Probe) {
+function summarize({ list, test }: Settings, { field, force }: Probe) {
   if (!list.length) {
     return tgNote(
       'No hay cargas. Elige «+ Añadir positiva» o «− Añadir negativa» y toca el plano, o coloca una configuración.',
@@ -70,13 +61,7 @@ function summarize({ list, test, unit, len }: Settings, { field, force }: Probe)
     ...(force.F > 0 ? [sense] : []),
     `V = ${formatDecimal(field.V)} V`,
   ]
-  const placed = (name: string, { q, x, y }: Item) =>
-    `${name} = ${formatCharge(q, unit)} en (${formatDecimal(x)}; ${formatDecimal(y)})`
-  const charges =
-    list.length > 6 ? [`${list.length} cargas`] : list.map((charge, at) => placed(chargeName(at), charge))
   return [
-    // A charge of the last problem counts in the next one, too, and so does its place.
-    tgNote(withGiven([...charges, `${placed('q₀', test)} ${len}`])),
     headline(
       field.zero
         ? 'E = 0 N/C en P'

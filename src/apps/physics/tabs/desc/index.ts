@@ -1,5 +1,4 @@
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
@@ -60,10 +59,10 @@ export default defineTab('cicloide, braquistócrona y tautócrona', FIELDS, (lab
   return simulationView({
     isCalculator: true,
     controls: [
-      tgRow(lab.segmented('mode', 'Experimento', change)),
+      tgRow(unsaid(lab.segmented('mode', 'Experimento', change))),
       lab.showWhen(
         () => settings.mode === 'race',
-        tgRow(needed(optional(lab.slider('X', 'Δx (m)', change)), lab.slider('Y', 'Δy (m)', change))),
+        tgRow(lab.slider('X', 'Δx (m)', change), lab.slider('Y', 'Δy (m)', change)),
       ),
       lab.showWhen(
         () => settings.mode === 'tauto',

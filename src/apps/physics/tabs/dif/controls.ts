@@ -7,8 +7,7 @@ import {
 } from '../../../../domain/physics/diffraction/setup.ts'
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgButton, tgRow, tgSegmented } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed } from '../../kit/format.ts'
@@ -30,41 +29,52 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
     slider.classList.add('df-wavelength')
     return showWhen(isShown, slider)
   }
-  const order = tgSegmented<string>('Orden de la lupa', ORDERS, '1', (ms) => {
-    lab.assign({ ms: Number(ms) })
-    refit()
-  })
+  const order = saidAs(
+    tgSegmented<string>('Orden de la lupa', ORDERS, '1', (ms) => {
+      lab.assign({ ms: Number(ms) })
+      refit()
+    }),
+    { name: 'm', value: () => String(state.ms) },
+  )
   lab.watch(() => order.set(String(state.ms)))
 
-  const measures = needed(
+  type Measure = Parameters<typeof lab.slider>[0]
+  const measure = (key: Measure, name: string, meaning: string, then = refit) =>
+    saidAs(lab.slider(key, `${name}${meaning}`, then), { name })
+  const measures = [
     wavelength('nm', 'λ (nm)', () => sourceOf(state) === 'mono'),
     wavelength('nm', 'λ₁ (nm)', () => sourceOf(state) === 'dos'),
     wavelength('nm2', 'λ₂ (nm)', () => sourceOf(state) === 'dos'),
-    showWhen(
-      () => state.mode === 'single' || hasSlits(state),
-      optional(lab.slider('a', 'a, ancho (µm)', refit)),
-    ),
-    showWhen(() => isRound(state), lab.slider('a', 'D, diámetro (µm)', refit)),
+    showWhen(() => state.mode === 'single' || hasSlits(state), measure('a', 'a', ', ancho (µm)')),
+    showWhen(() => isRound(state), measure('a', 'D', ', diámetro (µm)')),
     inModes(['rect'], lab.slider('a', 'ancho a (µm)', refit)),
     inModes(['rect'], lab.slider('b', 'alto b (µm)', refit)),
-    showWhen(() => hasSlits(state), lab.slider('d', 'd, separación (µm)', refit)),
-    inModes(['grating'], lab.slider('N', 'N rendijas', refit)),
-    showWhen(() => state.mode !== 'spectro', optional(lab.slider('L', 'L, a la pantalla (m)', refit))),
+    showWhen(() => hasSlits(state), measure('d', 'd', ', separación (µm)')),
+    inModes(['grating'], measure('N', 'N', ' rendijas')),
+    showWhen(() => state.mode !== 'spectro', measure('L', 'L', ', a la pantalla (m)')),
     inModes(['spectro'], lab.slider('lpmm', 'líneas/mm', refit)),
-    inModes(['spectro'], optional(lab.slider('Nsp', 'N iluminadas', redraw))),
+    inModes(['spectro'], measure('Nsp', 'N', ' iluminadas', redraw)),
     inModes(
       ['rayleigh'],
       lab.slider('sep', 'separación α / θ_R', redraw, (sep) => formatFixed(sep, 2)),
     ),
-  )
+  ]
 
   return [
-    showWhen(() => offersSources(state), tgRow(lab.segmented('src', 'Fuente de luz', refit))),
+    showWhen(
+      () => offersSources(state),
+      tgRow(saidAs(lab.segmented('src', 'Fuente de luz', refit), { name: 'Luz' })),
+    ),
     showWhen(
       () => offersSources(state) && state.src === 'mono',
       tgRow(LASERS.map(([name, nm]) => button(`${name} · ${formatDecimal(nm)} nm`, { nm }))),
     ),
-    h('.row.df-sliders', {}, measures, lab.slider('expo', 'exposición', redraw, formatGain, Math.log10)),
+    h(
+      '.row.df-sliders',
+      {},
+      measures,
+      unsaid(lab.slider('expo', 'exposición', redraw, formatGain, Math.log10)),
+    ),
     inModes(
       ['spectro'],
       tgRow(order, button('Doblete del sodio', { src: 'Na', lpmm: 600, Nsp: 600, ms: 1 })),

@@ -1,6 +1,7 @@
 import './style.css'
 import { lupaRange } from '../../../../domain/physics/diffraction/orders.ts'
 import { diffractionHalfRange, hasSlits, isRound } from '../../../../domain/physics/diffraction/setup.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgButton, tgFill, tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import type { ToolPlane } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -69,38 +70,21 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     bench.redraw()
     steps.refresh()
   }
-  /** A width that somebody has set, and the fifth of the slits' spacing that stands for it while they are too close. */
-  let replaced: { a: number; by: number } | undefined
-  const ownWidth = () => (replaced?.by === state.a ? replaced.a : lab.wanted('a'))
-  function putWidth(a = ownWidth()) {
-    replaced = a > widest() ? { a, by: state.d / 5 } : undefined
-    lab.assign({ a: replaced?.by ?? a })
-  }
   function refit() {
-    if (replaced && ownWidth() <= widest()) putWidth()
     graph.fit()
     magnifier.fit()
     redraw()
   }
-  // The spectrometer needs a lamp. After it, the other cases have their light back.
-  let light = state.mode === 'spectro' ? 'mono' : state.src
-  let wasSpectrum = state.mode === 'spectro'
-  /** A slit is not as wide as the telescope before it. */
+  /** A slit is not as wide as the telescope before it: each comes back with its case. */
   let otherWidth = FIELDS.a.defaults()
   let wasRound = isRound(state)
   function enterMode() {
-    const isSpectrum = state.mode === 'spectro'
-    if (isSpectrum && !wasSpectrum) {
-      light = state.src
-      if (light === 'mono' || light === 'dos') lab.assign({ src: 'Hg' })
-    } else if (wasSpectrum && !isSpectrum) lab.assign({ src: light })
-    wasSpectrum = isSpectrum
     if (isRound(state) !== wasRound) {
-      const width = ownWidth()
-      putWidth(otherWidth)
+      const width = lab.wanted('a')
+      lab.assign({ a: otherWidth })
       otherWidth = width
       wasRound = !wasRound
-    } else putWidth()
+    }
     runWaves()
     refit()
   }
@@ -125,7 +109,7 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     ...simulationView({
       isCalculator: true,
       controls: [
-        h('.df-modes', {}, tgRow(lab.segmented('mode', 'Caso', enterMode))),
+        h('.df-modes', {}, tgRow(unsaid(lab.segmented('mode', 'Caso', enterMode)))),
         ...createControls(lab, refit, redraw),
       ],
       scene: h(

@@ -7,7 +7,7 @@ import {
   wyeToDelta,
 } from '../../../../domain/physics/electricity/resistor-networks.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgExamples, tgNote, tgRow, tgSection, tgSteps } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { named } from '../../kit/fields.ts'
@@ -33,13 +33,13 @@ export default defineTab('triángulo ⇄ estrella', FIELDS, (lab) => {
     const loaders = Object.entries(examples).map(([label, values]) =>
       lab.entry(label, Object.fromEntries(keys.map((key, at) => [key, values[at]])), refresh),
     )
-    const rows = h('.ph-controls', {}, tgRow(needed(...fields)), tgExamples(loaders))
+    const rows = h('.ph-controls', {}, tgRow(fields), tgExamples(loaders))
     return lab.showWhen(() => lab.settings.mode === mode, rows)
   }
   const form = h(
     '.ph-controls',
     {},
-    tgRow(lab.segmented('mode', 'Convertir', refresh)),
+    tgRow(unsaid(lab.segmented('mode', 'Convertir', refresh))),
     inputs('d2y'),
     inputs('y2d'),
   )

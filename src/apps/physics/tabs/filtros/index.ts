@@ -1,4 +1,5 @@
 import './style.css'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgError, tgExamples, tgFill, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { toolIndex } from '../../../../kit/tool-list.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -131,12 +132,14 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
     ),
   )
   frequency.classList.add('fl-bode')
+  // A basic network has its numbers.
+  lab.watch(() => frequency.classList.toggle('tg-out', settings.modo === 'diseno'))
 
   return {
     content: h(
       '.fl-pila.fl-raiz',
       {},
-      h('.fl-modo', {}, lab.segmented('modo', 'Modo', changed)),
+      h('.fl-modo', {}, unsaid(lab.segmented('modo', 'Modo', changed))),
       inMode('diseno', tgExamples(examples)),
       h('.fl-par', {}, form, frequency),
       inMode('basico', numbers),

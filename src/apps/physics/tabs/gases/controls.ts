@@ -1,21 +1,13 @@
 import { demand } from '../../../../domain/physics/checks.ts'
-import {
-  freeVariables,
-  GasTable,
-  setsTemperature,
-  setsVolume,
-} from '../../../../domain/physics/heat/ideal-gas.ts'
-import { rowById } from '../../../../domain/physics/row-by-id.ts'
-import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { freeVariables, setsTemperature, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
+import { noLongerCounts } from '../../../../kit/frames/only-latest.ts'
 import { tgRow, tgSelect, tgSlider, tgTextField } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { isOfThisProblem } from '../../../../shell/writing/problem.ts'
 import { typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { createLaterUnits } from '../../kit/later-units.ts'
 import { setText } from '../../kit/readouts.ts'
 import {
-  canBeIn,
   displayUnit,
   type Process,
   readMeasure,
@@ -37,71 +29,26 @@ interface Actions {
   /** Moves a final value within its range. */
   setFinal(variable: 'V' | 'T', value: number): void
 }
-interface Form extends Actions {
-  /** Somebody writes a value, perhaps with its unit. */
-  note(value: Value, hasUnit?: boolean): void
-  /** Where a number cannot be in the unit of the last problem, as 25 in kelvins, at which air is liquid, it is in the usual one. */
-  leaveUnit(value: Value, number: number): void
-  /** A process needs no amount: that of the last gas would give this one its temperature. */
-  leaveAmount(): void
-}
 
 /** The initial state with its amount, the gas and the final values. They `follow` each process, or the lack of one. */
 export function createGasControls(lab: GasLab, actions: Actions) {
-  const units = createLaterUnits<Value>()
   function chooseUnit(variable: 'P' | 'V' | 'T', unit: string) {
-    for (const { settle } of [...initial, ...exact]) settle()
-    const meant = units.choose(lists[variable].control!, (value) => canBeIn(lab.settings, value, unit))
-    lab.assign(withUnit(lab.settings, variable, unit, meant))
+    for (const { settle } of fields) settle()
+    lab.assign(withUnit(lab.settings, variable, unit))
     actions.restart()
   }
   const listOf = (variable: 'P' | 'V' | 'T') => unitList(lab, variable, (unit) => chooseUnit(variable, unit))
-  const lists = { P: listOf('P'), V: listOf('V'), T: listOf('T') }
-  /** The fields whose value brought its unit with it. */
-  const withUnits = new Set<Value>()
-  const form: Form = {
-    ...actions,
-    note(value, hasUnit = value === 'n1') {
-      units.written(value, hasUnit ? undefined : lists[value[0] as 'P' | 'V' | 'T'].control!)
-      if (hasUnit) withUnits.add(value)
-      else withUnits.delete(value)
-    },
-    leaveUnit(value, number) {
-      const variable = value[0] as 'P' | 'V' | 'T'
-      const sizeIn = (unit: string) => displayUnit(unit).toSI(number)
-      const least = variable === 'T' ? rowById(GasTable, lab.settings.gas).coldest : 0
-      if (!hasOldUnit(value) || sizeIn(lab.settings[`u${variable}`]) > least) return
-      const usual = UNITS[variable][0]!
-      if (sizeIn(usual) > 0) chooseUnit(variable, usual)
-    },
-    leaveAmount() {
-      const now = fields.filter(isNew).map(({ value }) => value)
-      const isProcess =
-        now.some((one) => one.endsWith('2')) && now.filter((one) => one.endsWith('1')).length > 1
-      if (isProcess && !now.includes('n1'))
-        lab.assign({ written: lab.settings.written.filter((one) => one !== 'n1') })
-    },
-  }
   const initial = (['P', 'V', 'T', 'n'] as const).map((variable) =>
-    initialValue(lab, variable, form, variable === 'n' ? undefined : lists[variable]),
+    initialValue(lab, variable, actions, variable === 'n' ? undefined : listOf(variable)),
   )
   const sliders = (['V', 'T'] as const).map((variable) => finalSlider(lab, variable, actions))
-  const exact = (['V', 'T', 'P'] as const).map((variable) => finalValue(lab, variable, form))
+  const exact = (['V', 'T', 'P'] as const).map((variable) => finalValue(lab, variable, actions))
   const initialRow = tgRow(
     initial.map(({ el }) => el),
-    lab.select('gas', 'Gas', actions.restart),
+    // Only the speeds depend on it, and they name it.
+    unsaid(lab.select('gas', 'Gas', actions.restart)),
   )
   const fields = [...initial, ...exact]
-  const isNew = ({ input }: (typeof fields)[number]) => isOfThisProblem(input)
-  /** It was chosen in its list for the last problem. */
-  function hasOldUnit(value: Value) {
-    if (value === 'n1') return false
-    const list = lists[value[0] as 'P' | 'V' | 'T'].control as HTMLSelectElement
-    const isGiven = fields.some(
-      (field) => field.value[0] === value[0] && withUnits.has(field.value) && isNew(field),
-    )
-    return list.selectedIndex > 0 && !isOfThisProblem(list) && !isGiven
-  }
   // Who goes on to the next field must not be scrolled away to the stage.
   initialRow.addEventListener('change', (event) => event.stopPropagation())
   return {
@@ -109,18 +56,13 @@ export function createGasControls(lab: GasLab, actions: Actions) {
     follow(process?: Process) {
       for (const control of [...sliders, ...fields]) control.follow(process)
     },
-    /** The values that nobody has written for this problem, or not with their unit, once another one was. */
-    older(): Value[] {
-      if (!fields.some(isNew)) return []
-      return fields.filter((field) => !isNew(field) || hasOldUnit(field.value)).map(({ value }) => value)
-    },
   }
 }
 
-function initialValue(lab: GasLab, variable: Variable, form: Form, units?: HTMLElement) {
+function initialValue(lab: GasLab, variable: Variable, actions: Actions, units?: HTMLElement) {
   const { settings } = lab
   const label = variable === 'n' ? 'n (mol)' : `${variable}₁`
-  const field = valueField(lab, `${variable}1`, label, form, (text) =>
+  const field = valueField(lab, `${variable}1`, label, actions, (text) =>
     lab.assign(withInitial(settings, variable, text)),
   )
   if (variable === 'n')
@@ -142,7 +84,7 @@ function unitList(lab: GasLab, variable: 'P' | 'V' | 'T', choose: (unit: string)
   const symbols = UNITS[variable].map((id) => [id, displayUnit(id).symbol] as const)
   const list = tgSelect(`Unidad de ${NAMES[variable]}`, symbols, settings[`u${variable}`], choose)
   lab.watch(() => list.set(settings[`u${variable}`]))
-  return list
+  return unsaid(list)
 }
 
 function finalSlider(lab: GasLab, variable: 'V' | 'T', { setFinal }: Actions) {
@@ -163,7 +105,7 @@ function finalSlider(lab: GasLab, variable: 'V' | 'T', { setFinal }: Actions) {
   )
   const isFree = () => (variable === 'V' ? setsVolume : setsTemperature)(lab.settings.law)
   return {
-    el: lab.showWhen(isFree, h('.row.gs-final', {}, slider)),
+    el: lab.showWhen(isFree, h('.row.gs-final', {}, unsaid(slider))),
     follow(process?: Process) {
       slider.hidden = !process
       if (!process) return
@@ -174,9 +116,9 @@ function finalSlider(lab: GasLab, variable: 'V' | 'T', { setFinal }: Actions) {
   }
 }
 
-function finalValue(lab: GasLab, variable: 'P' | 'V' | 'T', form: Form) {
+function finalValue(lab: GasLab, variable: 'P' | 'V' | 'T', actions: Actions) {
   const { settings } = lab
-  const field = valueField(lab, `${variable}2`, `${variable}₂ exacto`, form, (text) => {
+  const field = valueField(lab, `${variable}2`, `${variable}₂ exacto`, actions, (text) => {
     const value = readMeasure(settings, variable, text)
     demand(!Number.isNaN(value), `Escribe ${FINALS[variable]} como un número.`)
     lab.assign(withFinal(settings, variable, value))
@@ -196,25 +138,19 @@ function finalValue(lab: GasLab, variable: 'P' | 'V' | 'T', form: Form) {
 
 /** A field for a value that is given, or `follows` from the others until somebody writes it. */
 function valueField(
-  { ctx }: GasLab,
+  { ctx, settings }: GasLab,
   value: Value,
   label: string,
-  { restart, note, leaveUnit, leaveAmount }: Form,
+  { restart }: Actions,
   write: (text: string) => void,
 ) {
-  let isTyped = false
+  let [isTyped, isGiven] = [false, false]
   function commit(text: string) {
     const isWritten = isTyped
     isTyped = false
     try {
       // Enter on what was only shown, perhaps rounded, gives nothing.
-      if (isWritten) {
-        const number = readNumber(text)
-        if (number !== null) leaveUnit(value, number)
-        write(text)
-        if (number === null) note(value, true)
-        leaveAmount()
-      }
+      if (isWritten) write(text)
       restart()
       return true
     } catch (error) {
@@ -224,19 +160,23 @@ function valueField(
   }
   const el = tgTextField(label, '', commit, { w: '84px' })
   const input = el.querySelector('input')!
-  el.addEventListener('input', () => {
-    isTyped = true
-    note(value)
-  })
+  el.addEventListener('input', () => (isTyped = true))
   const settle = () => isTyped && commit(input.value)
   // Whoever types the very text that stood there has given it, though for the browser nothing has changed.
   el.addEventListener('focusout', settle)
   function show(text: string, follows: boolean, unit = '') {
+    if (follows && isGiven && settings.written.includes(value)) noLongerCounts(el)
+    isGiven = !follows
     setText(el.firstElementChild!, label + unit)
     el.classList.toggle('gs-follows', follows)
     el.set(text)
   }
-  return { el, show, settle, input, value }
+  const unit = () => (value === 'n1' ? 'mol' : displayUnit(settings[`u${value[0] as 'P'}`]).symbol)
+  saidAs(el, {
+    name: value.replace('1', value === 'n1' ? '' : '₁').replace('2', '₂'),
+    value: () => (isGiven && input.value ? `${input.value} ${unit()}` : ''),
+  })
+  return { el, show, settle }
 }
 
 const NAMES = { P: 'presión', V: 'volumen', T: 'temperatura' }

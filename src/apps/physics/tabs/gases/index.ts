@@ -1,15 +1,8 @@
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import './style.css'
-import {
-  freeVariables,
-  GasTable,
-  rmsSpeed,
-  setsTemperature,
-  setsVolume,
-} from '../../../../domain/physics/heat/ideal-gas.ts'
+import { GasTable, rmsSpeed, setsTemperature, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
-import { withGiven } from '../../../../engines/text/values-told.ts'
 import { tgButton, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatMeasure } from '../../kit/format.ts'
@@ -70,7 +63,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
       step: (dt) => motion.step(dt, target, gas.M),
       paint: (pen, hand) => drawGasScene(pen, hand, process, motion, pushPiston),
       plot: () => gasPlot(process, setFinal),
-      report: () => stateReport(process, settings, controls.older()),
+      report: () => stateReport(process, settings),
       live: (isRunning) =>
         `${isRunning ? `Choques con el émbolo ≈ ${Math.round(motion.hitRate)} por segundo` : 'Pulsa ▶ Iniciar para ver las moléculas'} · v_rms = ${formatMeasure(rmsSpeed(motion.shown.T, gas.M), 'm/s')} (${gas.name})`,
       nudge(up, right) {
@@ -117,7 +110,7 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
   }
 })
 
-function stateReport(process: Process, settings: Settings, older: Settings['written']): Report {
+function stateReport(process: Process, settings: Settings): Report {
   const { law, s1, s2, n, follows, result, units } = process
   const { P, V, T } = units
   const row = (name: string, state: typeof s1) => [
@@ -133,17 +126,8 @@ function stateReport(process: Process, settings: Settings, older: Settings['writ
   const asked = askedStates(settings)
   const initial = follows === 'n' ? amount : value1(follows)
   const answers = { 1: initial, 2: value2(result) }
-  const free = freeVariables(law)
-  const needed1 = asked.includes(1) ? (['P', 'V', 'T'] as const) : free
-  const needed2 = asked.includes(2) ? free : []
-  const given = [
-    ...(asked.includes(1) && follows !== 'n' ? [amount] : []),
-    ...needed1.filter((one) => one !== follows && older.includes(`${one}1`)).map(value1),
-    ...needed2.filter((one) => one !== result && older.includes(`${one}2`)).map(value2),
-  ]
   const source = follows === 'n' || asked.includes(1) ? '' : `${initial} sale de n. `
   return {
-    given: given.length ? withGiven(given) : undefined,
     headline: asked.map((state) => answers[state]),
     tables: [[['Estado', 'P', 'V', 'T', 'T (K)'], row('1 · inicial', s1), row('2 · final', s2)]],
     notes: [`${amount} (no cambia: el recipiente está cerrado). ${source}${LAWS[law].held}`],

@@ -163,29 +163,14 @@ export const withFinal = (
   written: writtenLast(settings, `${variable}2`),
 })
 
-/** Whether a value can be the same number of another unit: 0 °C cannot be 0 K. */
-export function canBeIn(settings: Settings, value: Settings['written'][number], unit: string): boolean {
-  const variable = value[0] as 'P' | 'V' | 'T'
-  if (value.endsWith('1'))
-    return readMeasure({ ...settings, [`u${variable}`]: unit }, variable, settings[`${variable}1`]) > 0
-  return displayUnit(unit).toSI(displayUnit(settings[`u${variable}`]).of(settings[`${variable}2`])) > 0
-}
-
-/** The changes when another unit is chosen: the numbers that are `meant` in it stay, the other values are told in it. */
-export function withUnit(
-  settings: Settings,
-  variable: 'P' | 'V' | 'T',
-  unit: string,
-  meant: Settings['written'],
-): Partial<Settings> {
-  const [initial, final] = [`${variable}1`, `${variable}2`] as const
-  const [before, after] = [displayUnit(settings[`u${variable}`]), displayUnit(unit)]
-  const value = meant.includes(initial) ? Number.NaN : readMeasure(settings, variable, settings[initial])
-  return withVolume(settings, {
+/** The changes when another unit is chosen: all values keep their size, and are told in it. */
+export function withUnit(settings: Settings, variable: 'P' | 'V' | 'T', unit: string): Partial<Settings> {
+  const initial = `${variable}1` as const
+  const value = readMeasure(settings, variable, settings[initial])
+  return {
     [`u${variable}`]: unit,
-    ...(!Number.isNaN(value) && { [initial]: after.fieldText(value) }),
-    ...(meant.includes(final) && { [final]: after.toSI(before.of(settings[final])) }),
-  })
+    ...(!Number.isNaN(value) && { [initial]: displayUnit(unit).fieldText(value) }),
+  }
 }
 
 /** The changes that make the final state the initial one of the next process. */

@@ -1,7 +1,4 @@
-import { HydroLiquids } from '../../../../domain/physics/fluids/hydrostatics.ts'
-import { rowById } from '../../../../domain/physics/row-by-id.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
@@ -21,8 +18,6 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     depth: () => [0, settings.h],
     hB: () => [0, columnLimit(settings)],
   })
-  lab.goesWith('sup', 'liq', (upper) => upper === 'ninguna' || isLighter(upper, settings.liq))
-  lab.goesWith('B', 'A', (added) => isLighter(added, settings.A))
   const move: Move = (changes) => bench.move(changes)
   const bench = createBench(lab, {
     label: 'Hidrostática. Arrastra la sonda, el émbolo pequeño o la columna añadida (o ▲ ▼).',
@@ -42,59 +37,37 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
   const inMode = (modo: Settings['modo']) => () => settings.modo === modo
 
   const controls = [
-    tgRow(lab.segmented('modo', 'Modo', refresh)),
+    tgRow(unsaid(lab.segmented('modo', 'Modo', refresh))),
     rowsWhen(
       lab,
       inMode('prof'),
+      [lab.select('liq', 'Líquido', refresh), lab.select('sup', 'Capa de arriba', refresh)],
       [
-        optional(lab.select('liq', 'Líquido', refresh)),
-        optional(lab.select('sup', 'Capa de arriba', refresh)),
-      ],
-      [
-        optional(lab.slider('h', 'Altura del líquido', refresh, cm), '40'),
-        lab.showWhen(
-          () => settings.sup !== 'ninguna',
-          optional(lab.slider('hSup', 'Altura de la capa', refresh, cm)),
-        ),
+        lab.slider('h', 'Altura del líquido', refresh, cm),
+        lab.showWhen(() => settings.sup !== 'ninguna', lab.slider('hSup', 'Altura de la capa', refresh, cm)),
         lab.slider('depth', 'Sonda a', refresh, cm),
       ],
     ),
-    rowsWhen(
-      lab,
-      inMode('prensa'),
-      optional(lab.select('liqP', 'Líquido', refresh), 'Aceite de oliva (915 kg/m³)'),
-      needed(
-        lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm),
-        lab.slider('D2', 'Émbolo grande D₂', refresh, cm),
-        lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)),
-        optional(lab.slider('dz0', 'Desnivel inicial', refresh, cm), '0'),
-        optional(lab.slider('d1', 'Bajada d₁', refresh, cm), '0'),
-      ),
-    ),
+    rowsWhen(lab, inMode('prensa'), lab.select('liqP', 'Líquido', refresh), [
+      lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm),
+      lab.slider('D2', 'Émbolo grande D₂', refresh, cm),
+      lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)),
+      lab.slider('dz0', 'Desnivel inicial', refresh, cm),
+      lab.slider('d1', 'Bajada d₁', refresh, cm),
+    ]),
     rowsWhen(
       lab,
       inMode('u'),
-      [
-        optional(lab.select('A', 'Líquido del tubo', refresh)),
-        optional(lab.select('B', 'Líquido añadido', refresh), 'Aceite de oliva (915 kg/m³)'),
-      ],
+      [lab.select('A', 'Líquido del tubo', refresh), lab.select('B', 'Líquido añadido', refresh)],
       lab.slider('hB', 'Columna añadida', refresh, cm),
     ),
-    rowsWhen(
-      lab,
-      inMode('baro'),
-      optional(lab.select('liqB', 'Líquido', refresh), 'Mercurio (13534 kg/m³)'),
-      [
-        optional(lab.slider('z', 'Altitud', refresh, withUnit('m', 4)), '0'),
-        optional(lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')), '0'),
-      ],
-    ),
+    rowsWhen(lab, inMode('baro'), lab.select('liqB', 'Líquido', refresh), [
+      lab.slider('z', 'Altitud', refresh, withUnit('m', 4)),
+      lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')),
+    ]),
   ]
   return {
     ...bench.view({ controls, isCalculator: true }),
     menu: () => [lab.choices('modo', 'Modo', refresh)],
   }
 })
-
-const isLighter = (one: string, other: string) =>
-  rowById(HydroLiquids, one).rho < rowById(HydroLiquids, other).rho

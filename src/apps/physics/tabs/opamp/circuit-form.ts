@@ -1,5 +1,4 @@
 import type { ParamKey } from '../../../../domain/physics/op-amp/configurations.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
 import { tgError, tgFill, tgNote } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { enterField } from '../../../../shell/writing/field.ts'
@@ -38,7 +37,6 @@ export function createCircuitForm(lab: OpAmpLab, onReshape: () => void, onChange
     editor = componentEditor(lab, change)
     editorPlace.replaceChildren(editor.el)
     tgFill(sources, signalSourcePanels(lab, change))
-    needed(editor.field, ...sources.querySelectorAll('label'))
     change()
   }
   function configure() {

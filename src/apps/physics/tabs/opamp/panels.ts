@@ -10,7 +10,7 @@ import {
   PARAMS,
   type ParamKey,
 } from '../../../../domain/physics/op-amp/configurations.ts'
-import { drawnInQuestion, optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import {
   tgButton,
   tgCheckbox,
@@ -51,7 +51,7 @@ export function configurationSelect(lab: OpAmpLab, onChange: () => void): HTMLEl
     select.append(h('optgroup', { label }, options))
   }
   select.value = lab.settings.cfg
-  return field
+  return saidAs(field, { name: 'Circuito', value: () => OpAmpConfigTable[lab.settings.cfg].name })
 }
 
 export function variantControl(
@@ -86,32 +86,32 @@ export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElemen
     lab.assign({ modelo: 'propio' })
     onChange()
   }
-  const narrow = (title: string) => ({ title, w: '9ch' })
+  const narrow = (title: string, placeholder = '') => ({ title, placeholder, w: '9ch' })
   return h(
     '.oa-stack',
     {},
     tgRow(
-      lab.segmented('modo', 'Modelo del op-amp', onChange),
-      lab.showWhen(isReal, optional(lab.select('modelo', 'Tipo de op-amp', choosePreset))),
+      saidAs(lab.segmented('modo', 'Modelo del op-amp', onChange), {
+        name: 'Op-amp',
+        value: () => (isReal() ? '' : 'ideal'),
+      }),
+      lab.showWhen(isReal, saidAs(lab.select('modelo', 'Tipo de op-amp', choosePreset), { name: 'Op-amp' })),
     ),
     tgRow(
-      lab.showWhen(isReal, lab.textField('A0', 'A₀', ownValue, narrow('Ganancia en lazo abierto'))),
+      // The table has these three.
+      lab.showWhen(isReal, unsaid(lab.textField('A0', 'A₀', ownValue, narrow('Ganancia en lazo abierto')))),
       lab.showWhen(
         isReal,
-        lab.textField('GBW', 'GBW (Hz)', ownValue, narrow('Producto ganancia-ancho de banda')),
+        unsaid(lab.textField('GBW', 'GBW (Hz)', ownValue, narrow('Producto ganancia-ancho de banda'))),
       ),
       lab.showWhen(
         isReal,
-        lab.textField('SR', 'SR (V/µs)', ownValue, narrow('Slew rate: velocidad máxima de la salida')),
+        unsaid(
+          lab.textField('SR', 'SR (V/µs)', ownValue, narrow('Slew rate: velocidad máxima de la salida')),
+        ),
       ),
-      optional(
-        lab.textField('Vcc', '±Vcc (V)', onChange, narrow('Alimentación simétrica')),
-        OPAMP_FIELDS.Vcc,
-      ),
-      optional(
-        lab.textField('caida', 'Caída (V)', onChange, narrow('Vsat = Vcc − caída')),
-        OPAMP_FIELDS.caida,
-      ),
+      lab.textField('Vcc', '±Vcc (V)', onChange, narrow('Alimentación simétrica', OPAMP_FIELDS.Vcc)),
+      lab.textField('caida', 'Caída (V)', onChange, narrow('Vsat = Vcc − caída', OPAMP_FIELDS.caida)),
     ),
   )
 }
@@ -125,16 +125,6 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
     const controls = bindControls(OPAMP_FIELDS.datos[choice.id]!.e[name]!, texts, persist)
     const unit = inputUnit(name)
     const varies = () => texts.forma !== 'continua'
-    // The value of a direct voltage is no offset of a sine. Each comes back with its form.
-    let [varied, other] = [varies(), '0']
-    function chooseForm() {
-      if (varies() !== varied) {
-        const offset = other
-        ;[varied, other] = [varies(), texts.offset]
-        controls.assign({ offset })
-      }
-      onChange()
-    }
     const own = names.length > 1 ? ` ${name}` : ''
     const field = (
       key: Exclude<keyof typeof texts, 'forma'>,
@@ -142,19 +132,23 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
       unitOfField: string,
       placeholder: string,
       title = `${noun} (${unitOfField}) de ${name}`,
-    ) => controls.textField(key, `${noun}${own} (${unitOfField})`, onChange, { placeholder, title, w: '9ch' })
+    ) =>
+      saidAs(
+        controls.textField(key, `${noun}${own} (${unitOfField})`, onChange, { placeholder, title, w: '9ch' }),
+        { name: noun === 'Amplitud' ? 'A' : noun },
+      )
     const noise = 'Ruido gaussiano añadido a la señal (desviación estándar)'
     return h(
       '.oa-stack.oa-gen',
       { style: `--oa-c: ${colorOf(channelsOf(choice)[k]!)}` },
       tgRow(
-        optional(controls.select('forma', `Forma de ${name}`, chooseForm)),
+        saidAs(controls.select('forma', `Forma de ${name}`, onChange), { name }),
         controls.showWhen(varies, field('A', 'Amplitud', unit, unit === 'A' ? '100µ' : '1')),
         controls.showWhen(varies, field('f', 'f', 'Hz', '1k')),
-        controls.showWhen(varies, optional(field('offset', 'Offset', unit, '0'), '0')),
+        controls.showWhen(varies, field('offset', 'Offset', unit, '0')),
         controls.showWhen(() => !varies(), field('offset', 'Valor', unit, '0')),
-        own && controls.showWhen(varies, optional(field('fase', 'Fase', '°', '0'), '0')),
-        optional(field('ruido', 'Ruido σ', unit, '0', noise), '0'),
+        own && controls.showWhen(varies, field('fase', 'Fase', '°', '0')),
+        field('ruido', 'Ruido σ', unit, '0', noise),
       ),
     )
   })
@@ -173,10 +167,8 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
     edit,
   )
   const field = tgTextField('', '', write, { w: '11ch' })
-  const slider = h('input.tg-range', { type: 'range' })
+  const slider = unsaid(h('input.tg-range', { type: 'range' }))
   sliderFields.set(slider, field.querySelector('input')!)
-  // The schematic shows the values of all parts.
-  drawnInQuestion.add(field.control!)
   const [open, short] = [tgButton('Quitar (∞)', () => write('∞')), tgButton('Sin Rₛ (0)', () => write('0'))]
   const kind = () => KINDS[PARAMS[key][1]]
 
@@ -216,8 +208,8 @@ export function componentEditor({ settings, persist }: OpAmpLab, onChange: () =>
   if (key) edit(key)
 
   return {
-    el: h('.oa-stack', { hidden: !key }, tgRow(list, field, open, short), slider),
-    field,
+    // The answer shows the values of all parts.
+    el: h('.oa-stack', { hidden: !key }, tgRow(unsaid(list), unsaid(field), open, short), slider),
     setRail(Vsat: number) {
       const tenths = Math.ceil(10 * Vsat - 1e-9) / 10
       if (tenths === rail) return

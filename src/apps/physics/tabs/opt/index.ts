@@ -1,5 +1,4 @@
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgExamples, tgFill, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { nearestNamedPoint } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -54,19 +53,21 @@ export default defineTab('espejos y lentes', FIELDS, (lab) => {
   const examples = EXAMPLES.map(([label, example]) => lab.entry(label, { ...example, ...plain }, update))
   const rayChoice = (n: 1 | 2 | 3 | 4) =>
     lab.showWhen(() => n <= ELEMENTS[settings.kind].rays.length, lab.checkbox(`ray${n}`, `Rayo ${n}`, trace))
-  const [element, ...measures] = needed(
-    lab.select('kind', 'Elemento', update),
-    lab.showWhen(() => settings.kind !== 'plano', lab.slider('f', '|f| (cm)', update, undefined, Math.abs)),
-    lab.slider('p', 'd₀ (cm)', update, undefined, ofRealObject),
-    optional(lab.slider('h', 'h₀ (cm)', update)),
-  )
 
   return {
     ...simulationView({
       isCalculator: true,
       controls: [
-        tgRow(element),
-        tgRow(measures, lab.slider('aperture', 'abertura (cm)', update)),
+        tgRow(lab.select('kind', 'Elemento', update)),
+        tgRow(
+          lab.showWhen(
+            () => settings.kind !== 'plano',
+            lab.slider('f', '|f| (cm)', update, undefined, Math.abs),
+          ),
+          lab.slider('p', 'd₀ (cm)', update, undefined, ofRealObject),
+          lab.slider('h', 'h₀ (cm)', update),
+          unsaid(lab.slider('aperture', 'abertura (cm)', update)),
+        ),
         tgRow(
           ([1, 2, 3, 4] as const).map(rayChoice),
           lab.checkbox('extensions', 'Prolongaciones', scene.redraw),

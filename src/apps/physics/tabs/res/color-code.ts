@@ -15,7 +15,7 @@ import {
 } from '../../../../domain/physics/electricity/e-series.ts'
 import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgFill, tgNote, tgRow, tgSection, tgSegmented, tgSelect } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatReadings } from '../../kit/format.ts'
@@ -31,14 +31,13 @@ export function decodingSection({ settings, assign }: ResistorsLab): HTMLDetails
       const choices = bandChoices(role, settings.n)
       return choices.find(({ id }) => id === settings.bands[at]) ?? choices[0]!
     })
-  const [picture, selects] = [h('.ph-resistor'), tgRow()]
+  const picture = h('.ph-resistor')
+  const selects = saidAs(tgRow(), { name: 'Bandas', value: () => namesOf(bands()) })
   const outcome = createOutcome(() => {
     tgFill(picture, drawBandedResistor(bands()))
     const { R, tol, tc, min, max } = decodeColorBands(bands())
     return [
       headline(`${ohms(R)} ${formatRatings(tol, tc)}`),
-      // All of them, for some may be of the last resistor.
-      namesNote(bands()),
       tgNote(`Rango admisible: ${ohms(min, 6)} a ${ohms(max, 6)}.`),
       eSeriesNote(R),
     ]
@@ -46,14 +45,16 @@ export function decodingSection({ settings, assign }: ResistorsLab): HTMLDetails
 
   function offerBands() {
     const select = (role: BandRole, at: number) =>
-      tgSelect(
-        `Banda ${at + 1} (${BAND_ROLE_LABELS[role]})`,
-        bandChoices(role, settings.n).map(({ id, name }) => [id, name] as const),
-        bands()[at]!.id,
-        (id) => {
-          assign({ bands: Object.assign([...settings.bands], { [at]: id }) })
-          outcome.refresh()
-        },
+      unsaid(
+        tgSelect(
+          `Banda ${at + 1} (${BAND_ROLE_LABELS[role]})`,
+          bandChoices(role, settings.n).map(({ id, name }) => [id, name] as const),
+          bands()[at]!.id,
+          (id) => {
+            assign({ bands: Object.assign([...settings.bands], { [at]: id }) })
+            outcome.refresh()
+          },
+        ),
       )
     tgFill(selects, BAND_ROLES[settings.n].map(select))
   }
@@ -65,7 +66,7 @@ export function decodingSection({ settings, assign }: ResistorsLab): HTMLDetails
     offerBands()
     outcome.refresh()
   })
-  return tgSection('Código de colores', tgRow(count), picture, selects, outcome.el)
+  return tgSection('Código de colores', tgRow(unsaid(count)), picture, selects, outcome.el)
 }
 
 export function encodingSection(lab: ResistorsLab): HTMLDetailsElement {
@@ -75,7 +76,7 @@ export function encodingSection(lab: ResistorsLab): HTMLDetailsElement {
     const code = `${count} bandas (${formatRatings(tol, count === 6 ? tc : undefined)})`
     try {
       const { bands, R } = encodeColorBands(value, count, tol, tc)
-      return [code, h('div', {}, drawBandedResistor(bands, 190), namesNote(bands)), ohms(R)]
+      return [code, h('div', {}, drawBandedResistor(bands, 190), tgNote(namesOf(bands))), ohms(R)]
     } catch (error) {
       return [code, h('span.error', {}, (error as Error).message), '—']
     }
@@ -93,9 +94,10 @@ export function encodingSection(lab: ResistorsLab): HTMLDetailsElement {
     'Del valor a las bandas',
     tgRow(
       lab.textField('value', 'Valor (Ω)', refresh, { placeholder: '4,7k, 4k7, 470R, 1M', w: '150px' }),
-      optional(lab.select('tol4', 'Tolerancia con 4 bandas', refresh), '±5 %'),
-      optional(lab.select('tol5', 'Con 5 y 6 bandas', refresh), '±1 %'),
-      optional(lab.select('tc', 'Coef. temp. (6 bandas)', refresh), '100 ppm/K'),
+      // The table has them.
+      unsaid(lab.select('tol4', 'Tolerancia con 4 bandas', refresh)),
+      unsaid(lab.select('tol5', 'Con 5 y 6 bandas', refresh)),
+      unsaid(lab.select('tc', 'Coef. temp. (6 bandas)', refresh)),
     ),
     el,
   )
@@ -105,8 +107,7 @@ const COUNTS = [4, 5, 6] as const
 const BAND_ROLE_LABELS = { digit: 'cifra', power: 'multiplicador', tol: 'tolerancia', tc: 'coef. temp.' }
 
 /** On a screen, red, orange and brown are easily mistaken. */
-const namesNote = (bands: readonly BandColor[]) =>
-  tgNote(bands.map(({ name }) => name.toLowerCase()).join(', '))
+const namesOf = (bands: readonly BandColor[]) => bands.map(({ name }) => name.toLowerCase()).join(', ')
 
 const ohms = (R: number, digits = 4) => formatEngineering(R, 'Ω', digits)
 const formatRatings = (tol: number, tc?: number) =>

@@ -1,7 +1,6 @@
 import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { computeResistorNetworks } from '../../../../domain/physics/electricity/resistor-networks.ts'
 import { parseElectricList, parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
 import { tgNote, tgRow, tgSection, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { createOutcome } from '../../kit/outcome.ts'
@@ -31,7 +30,7 @@ export function networkSection(lab: ResistorsLab): HTMLDetailsElement {
     'Serie y paralelo con la ley de Ohm',
     tgRow(
       lab.textField('list', 'Resistencias (Ω)', refresh, { wide: true, placeholder: '100; 220; 4,7k' }),
-      optional(lab.textField('V', 'V (V)', refresh, { w: '70px' }), FIELDS.V),
+      lab.textField('V', 'V (V)', refresh, { w: '70px', placeholder: FIELDS.V }),
     ),
     tgNote(listNote('«2,2k; 1k» o «2,2k, 1k»')),
     el,

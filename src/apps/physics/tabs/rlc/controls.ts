@@ -1,7 +1,6 @@
 import { rlcResonance } from '../../../../domain/physics/electricity/rlc.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
-import { needed } from '../../../../kit/frames/needed.ts'
-import { optional } from '../../../../kit/frames/optional.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
@@ -17,7 +16,7 @@ export function createRlcControls(
   const { settings, showWhen } = lab
   const isAc = () => settings.fuente === 'ac'
   const isRlc = () => settings.kind === 'rlc'
-  const field = (key: 'R' | 'L' | 'C' | 'V' | 'V0' | 'f', label: string, placeholder = '') =>
+  const field = (key: 'R' | 'L' | 'C' | 'V' | 'V0' | 'f', label: string, placeholder: string) =>
     lab.textField(key, label, restart, { placeholder, w: key === 'f' ? '96px' : '74px' })
   const examples = (list: typeof RLC_AC_EXAMPLES) =>
     tgExamples(Object.entries(list).map(([label, values]) => ({ label, run: () => restart(values) })))
@@ -37,16 +36,17 @@ export function createRlcControls(
   return h(
     '.ph-controls',
     {},
-    tgRow(lab.segmented('fuente', 'Fuente', restart), lab.segmented('kind', 'Circuito', restart)),
     tgRow(
-      needed(
-        field('R', 'R (Ω)', '20, 4.7k'),
-        showWhen(() => settings.kind !== 'rc', field('L', 'L (H)', '10m')),
-        showWhen(() => settings.kind !== 'rl', field('C', 'C (F)', '4µ, 100n')),
-        showWhen(() => !isAc(), optional(field('V', 'V (V)'), FIELDS.V)),
-        showWhen(isAc, optional(field('V0', 'V₀ (V)'), FIELDS.V0)),
-        showWhen(isAc, optional(field('f', 'f (Hz)', '400, 1.5k'))),
-      ),
+      unsaid(lab.segmented('fuente', 'Fuente', restart)),
+      unsaid(lab.segmented('kind', 'Circuito', restart)),
+    ),
+    tgRow(
+      field('R', 'R (Ω)', '20, 4.7k'),
+      showWhen(() => settings.kind !== 'rc', field('L', 'L (H)', '10m')),
+      showWhen(() => settings.kind !== 'rl', field('C', 'C (F)', '4µ, 100n')),
+      showWhen(() => !isAc(), field('V', 'V (V)', FIELDS.V)),
+      showWhen(isAc, field('V0', 'V₀ (V)', FIELDS.V0)),
+      showWhen(isAc, field('f', 'f (Hz)', '400, 1.5k')),
     ),
     tgNote('Admite prefijos: 4,7k, 10m (mili), 2,2µ (o 2,2u), 100n.'),
     showWhen(() => !isAc() && isRlc(), examples(RLC_DC_EXAMPLES)),

@@ -10,6 +10,7 @@ import {
   TemperatureScales,
 } from '../../../../domain/physics/heat/temperature.ts'
 import { clearFaults, markFault } from '../../../../kit/frames/answer.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
   tgExamples,
@@ -43,15 +44,17 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
   const steps = lab.steps(() => conversionSteps(settings.c, settings.src))
   const working = tgSection('Pasos', steps.el)
   const slide = (position: number) => setTemperature(sliderToCelsius(position), 'C')
-  const slider = tgSlider(
-    'Temperatura',
-    0,
-    0,
-    1000,
-    1,
-    slide,
-    (position) => readingIn('C', sliderToCelsius(position), 2),
-    (celsius) => celsius + 274,
+  const slider = unsaid(
+    tgSlider(
+      'Temperatura',
+      0,
+      0,
+      1000,
+      1,
+      slide,
+      (position) => readingIn('C', sliderToCelsius(position), 2),
+      (celsius) => celsius + 274,
+    ),
   )
   const fields = SCALE_IDS.map((scale) => {
     const { name, symbol } = TemperatureScales[scale]
@@ -59,6 +62,8 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
       w: '96px',
       title: `Temperatura en ${name}`,
     })
+    // The others follow from it.
+    saidAs(el, { value: () => (scale === settings.src ? `${fieldText(scale)} ${symbol}` : '') })
     return { scale, el }
   })
   const fieldRow = tgRow(

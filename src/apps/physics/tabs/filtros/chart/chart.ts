@@ -65,7 +65,8 @@ export function createFilterChart(label: string, size: 'tall' | 'low', onDestroy
     pon(next?: ChartSpec) {
       spec = next
       readout.hidden = true
-      setText(title, spec?.titulo ?? '')
+      // Written anew also where it is the same: what it was computed with may be other than before.
+      title.textContent = spec?.titulo ?? ''
       const named = legendOf(spec)
       if (!named.isEqualNode(el.lastChild)) el.lastChild!.replaceWith(named)
       move(WHOLE)

@@ -1,8 +1,6 @@
 import { isPositive } from '../../../../../domain/physics/checks.ts'
 import { formatEngineering } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { capitalized } from '../../../../../engines/text/wording.ts'
-import { needed } from '../../../../../kit/frames/needed.ts'
-import { optional } from '../../../../../kit/frames/optional.ts'
 import { tgButton, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { sliderFields } from '../../../../../shell/writing/slider.ts'
@@ -30,18 +28,15 @@ export function networkControls({ settings: { basico }, persist }: FilterLab, ch
     const members = NETWORK_FIELDS.red.options.filter(([id]) => PassiveNetworkTable[id].grupo === grupo)
     return h('div', {}, h('.tg-lab', {}, grupo), bound.segmented('red', grupo, changed, members))
   })
-  const values = (Object.keys(DECADES) as ValueKey[]).map((key) => ({
-    key,
-    ...logValueControl(bound, basico, key, changed),
-  }))
-  needed(...values.map(({ field }) => field))
   const isUsed = (key: ValueKey) =>
     key.length > 1 || PassiveNetworkTable[basico.red].usa.includes(key as PartKind)
   return {
     set,
     picker: h('.fl-pila.fl-redes.ph-choices', { role: 'group', 'aria-label': 'Filtro básico' }, groups),
     editor: stack(
-      values.map(({ key, el }) => bound.showWhen(() => isUsed(key), el)),
+      (Object.keys(DECADES) as ValueKey[]).map((key) =>
+        bound.showWhen(() => isUsed(key), logValueControl(bound, basico, key, changed)),
+      ),
       tgRow(
         tgButton('Fuente ideal', () => set({ Rs: '0' }), { title: 'Fuente ideal: Rs = 0' }),
         tgButton('Sin carga', () => set({ RL: '' }), { title: 'Quitar la resistencia de carga' }),
@@ -64,7 +59,7 @@ const DECADES: Record<ValueKey, [number, number]> = {
 }
 
 /** An ideal source, and no load. */
-const EMPTY = { Rs: '0', RL: '∞' }
+const EMPTY: Partial<Record<ValueKey, string>> = { Rs: '0', RL: '∞' }
 
 function logValueControl(
   bound: Controls<typeof NETWORK_FIELDS>,
@@ -99,10 +94,12 @@ function logValueControl(
     dragged = undefined
     slider.value = String(isPositive(value) ? Math.log10(value) : key === 'RL' ? max : min)
   })
-  const field = bound.textField(key, `${key} (${unit})`, changed, { title: `${noun} (${unit})` })
-  if (key === 'Rs' || key === 'RL') optional(field, EMPTY[key])
+  const field = bound.textField(key, `${key} (${unit})`, changed, {
+    title: `${noun} (${unit})`,
+    placeholder: EMPTY[key],
+  })
   sliderFields.set(slider, field.querySelector('input')!)
-  return { field, el: h('.fl-des', {}, field, h('.slider', {}, slider, reading)) }
+  return h('.fl-des', {}, field, h('.slider', {}, slider, reading))
 }
 
 function attempt(key: ValueKey, text: string): number {

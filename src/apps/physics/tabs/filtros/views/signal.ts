@@ -5,6 +5,7 @@ import {
 import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { runInSlices } from '../../../../../engines/slices.ts'
 import { counted } from '../../../../../engines/text/wording.ts'
+import { saidAs } from '../../../../../kit/frames/given.ts'
 import { tgButton, tgError, tgFill, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { bindControls } from '../../../kit/controls.ts'
@@ -122,7 +123,7 @@ function componentControls({ settings, persist }: FilterLab, at: number, onChang
     '.row.fl-comp',
     colored(at + 1),
     h('b', {}, at + 1),
-    segmented('forma', `Forma de la componente ${at + 1}`, onChange),
+    saidAs(segmented('forma', `Forma de la componente ${at + 1}`, onChange), { name: String(at + 1) }),
     showWhen(
       () => component.forma !== 'nada',
       tgRow(

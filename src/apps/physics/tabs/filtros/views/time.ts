@@ -1,5 +1,6 @@
 import { axisScale, formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { superscriptNumber } from '../../../../../domain/quantities/dimensions.ts'
+import { unsaid } from '../../../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { setText } from '../../../kit/readouts.ts'
 import { createFilterChart } from '../chart/chart.ts'
@@ -14,7 +15,7 @@ export function createTimeResponseView(lab: FilterLab, again: () => void): Filte
   const chart = createFilterChart('Respuesta del filtro en el tiempo', 'tall', lab.onDestroy)
   const figures = h('p.fl-cifras')
   return {
-    el: stack(h('div', {}, lab.segmented('respuesta', 'Entrada', again)), chart.el, figures),
+    el: stack(h('div', {}, unsaid(lab.segmented('respuesta', 'Entrada', again))), chart.el, figures),
     pon(filter) {
       const kind = lab.settings.respuesta
       const responses = filter ? comparedIn(filter).map(({ f }) => timeResponse(f, kind)) : []
