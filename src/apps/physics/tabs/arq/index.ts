@@ -41,15 +41,18 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   const hasCube = () => settings.modo !== 'corona'
   const controls = [
     tgRow(unsaid(lab.segmented('modo', 'Modo', refresh))),
-    tgRow(lab.showWhen(hasCube, lab.select('mat', 'Cubo de', settle)), lab.select('liq', 'Líquido', settle)),
+    tgRow(
+      lab.showWhen(hasCube, saidAs(lab.select('mat', 'Cubo de', settle), { name: 'Cubo' })),
+      lab.select('liq', 'Líquido', settle),
+    ),
     rowsWhen(lab, hasCube, [
-      saidAs(lab.slider('a', 'Arista del cubo', settle, cm), { name: 'Arista' }),
+      saidAs(lab.slider('a', 'Arista del cubo', settle, cm), { name: 'a' }),
       saidAs(lab.slider('Lt', 'Lado del tanque', settle, cm), { name: 'Tanque' }),
       saidAs(lab.slider('H0', 'Agua al principio', settle, cm), { name: 'Nivel' }),
       lab.showWhen(() => settings.modo === 'dina', lab.slider('d', 'Bajada del cubo d', refresh, cm)),
     ]),
     rowsWhen(lab, () => !hasCube(), [
-      lab.slider('m', 'Masa de la corona', refresh, withUnit('kg')),
+      saidAs(lab.slider('m', 'Masa de la corona', refresh, withUnit('kg')), { name: 'm' }),
       lab.slider(
         'f',
         'Oro (en masa)',

@@ -132,8 +132,11 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
     ),
   )
   frequency.classList.add('fl-bode')
-  // A basic network has its numbers.
-  lab.watch(() => frequency.classList.toggle('tg-out', settings.modo === 'diseno'))
+  // A basic network is answered by its numbers.
+  lab.watch(() => {
+    if (!frequency.classList.toggle('tg-out', settings.modo === 'diseno'))
+      frequency.querySelector('.given')?.remove()
+  })
 
   return {
     content: h(

@@ -3,6 +3,7 @@ import './style.css'
 import { GasTable, rmsSpeed, setsTemperature, setsVolume } from '../../../../domain/physics/heat/ideal-gas.ts'
 import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { clamp } from '../../../../engines/numeric/clamp.ts'
+import { saidAs } from '../../../../kit/frames/given.ts'
 import { tgButton, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatMeasure } from '../../kit/format.ts'
@@ -101,7 +102,14 @@ export default defineTab('gases ideales', FIELDS, (lab) => {
   })
   return {
     ...bench.view({
-      controls: [tgRow(lab.segmented('law', 'Ley', restart)), ...controls.rows],
+      controls: [
+        tgRow(
+          saidAs(lab.segmented('law', 'Ley', restart), {
+            value: () => LAWS[settings.law].name.replace('Ley ', ''),
+          }),
+        ),
+        ...controls.rows,
+      ],
       transport: transportRow(bench.clock, rewind, chainButton),
       after: theory,
       isCalculator: true,

@@ -1,4 +1,4 @@
-import { unsaid } from '../../../../kit/frames/given.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
 import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
@@ -41,29 +41,38 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
     rowsWhen(
       lab,
       inMode('prof'),
-      [lab.select('liq', 'Líquido', refresh), lab.select('sup', 'Capa de arriba', refresh)],
       [
-        lab.slider('h', 'Altura del líquido', refresh, cm),
-        lab.showWhen(() => settings.sup !== 'ninguna', lab.slider('hSup', 'Altura de la capa', refresh, cm)),
+        lab.select('liq', 'Líquido', refresh),
+        saidAs(lab.select('sup', 'Capa de arriba', refresh), { name: 'Arriba' }),
+      ],
+      [
+        saidAs(lab.slider('h', 'Altura del líquido', refresh, cm), { name: 'Altura' }),
+        lab.showWhen(
+          () => settings.sup !== 'ninguna',
+          saidAs(lab.slider('hSup', 'Altura de la capa', refresh, cm), { name: 'Capa' }),
+        ),
         lab.slider('depth', 'Sonda a', refresh, cm),
       ],
     ),
     rowsWhen(lab, inMode('prensa'), lab.select('liqP', 'Líquido', refresh), [
-      lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm),
-      lab.slider('D2', 'Émbolo grande D₂', refresh, cm),
-      lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)),
-      lab.slider('dz0', 'Desnivel inicial', refresh, cm),
-      lab.slider('d1', 'Bajada d₁', refresh, cm),
+      saidAs(lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm), { name: 'D₁' }),
+      saidAs(lab.slider('D2', 'Émbolo grande D₂', refresh, cm), { name: 'D₂' }),
+      saidAs(lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)), { name: 'M' }),
+      saidAs(lab.slider('dz0', 'Desnivel inicial', refresh, cm), { name: 'Desnivel' }),
+      saidAs(lab.slider('d1', 'Bajada d₁', refresh, cm), { name: 'd₁' }),
     ]),
     rowsWhen(
       lab,
       inMode('u'),
-      [lab.select('A', 'Líquido del tubo', refresh), lab.select('B', 'Líquido añadido', refresh)],
-      lab.slider('hB', 'Columna añadida', refresh, cm),
+      [
+        saidAs(lab.select('A', 'Líquido del tubo', refresh), { name: 'Tubo' }),
+        saidAs(lab.select('B', 'Líquido añadido', refresh), { name: 'Añadido' }),
+      ],
+      saidAs(lab.slider('hB', 'Columna añadida', refresh, cm), { name: 'Columna' }),
     ),
     rowsWhen(lab, inMode('baro'), lab.select('liqB', 'Líquido', refresh), [
       lab.slider('z', 'Altitud', refresh, withUnit('m', 4)),
-      lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')),
+      saidAs(lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')), { name: 'Inclinación' }),
     ]),
   ]
   return {

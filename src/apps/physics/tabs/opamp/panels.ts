@@ -51,7 +51,8 @@ export function configurationSelect(lab: OpAmpLab, onChange: () => void): HTMLEl
     select.append(h('optgroup', { label }, options))
   }
   select.value = lab.settings.cfg
-  return saidAs(field, { name: 'Circuito', value: () => OpAmpConfigTable[lab.settings.cfg].name })
+  // The answer is the formula of the circuit.
+  return unsaid(field)
 }
 
 export function variantControl(
@@ -67,8 +68,10 @@ export function variantControl(
   }
   if (settings.cfg === 'schmitt') return tgCheckbox(variants[0], !texts.other, (ticked) => choose(!ticked))
   const options = variants.map((label) => [label, label] as const)
-  return tgSegmented('Variante del circuito', options, variants[Number(texts.other)]!, (label) =>
-    choose(label === variants[1]),
+  return unsaid(
+    tgSegmented('Variante del circuito', options, variants[Number(texts.other)]!, (label) =>
+      choose(label === variants[1]),
+    ),
   )
 }
 
@@ -135,7 +138,7 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
     ) =>
       saidAs(
         controls.textField(key, `${noun}${own} (${unitOfField})`, onChange, { placeholder, title, w: '9ch' }),
-        { name: noun === 'Amplitud' ? 'A' : noun },
+        { name: { Amplitud: 'A', 'Ruido σ': 'σ' }[noun] ?? noun },
       )
     const noise = 'Ruido gaussiano añadido a la señal (desviación estándar)'
     return h(

@@ -1,6 +1,7 @@
 import { isPositive } from '../../../../../domain/physics/checks.ts'
 import { formatEngineering } from '../../../../../domain/physics/electricity/electric-values.ts'
 import { capitalized } from '../../../../../engines/text/wording.ts'
+import { saidAs, unsaid } from '../../../../../kit/frames/given.ts'
 import { tgButton, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { sliderFields } from '../../../../../shell/writing/slider.ts'
@@ -26,7 +27,12 @@ export function networkControls({ settings: { basico }, persist }: FilterLab, ch
   }
   const groups = [...new Set(NETWORK_IDS.map((id) => PassiveNetworkTable[id].grupo))].map((grupo) => {
     const members = NETWORK_FIELDS.red.options.filter(([id]) => PassiveNetworkTable[id].grupo === grupo)
-    return h('div', {}, h('.tg-lab', {}, grupo), bound.segmented('red', grupo, changed, members))
+    return h(
+      'div',
+      {},
+      h('.tg-lab', {}, grupo),
+      saidAs(bound.segmented('red', grupo, changed, members), { name: 'Red' }),
+    )
   })
   const isUsed = (key: ValueKey) =>
     key.length > 1 || PassiveNetworkTable[basico.red].usa.includes(key as PartKind)
@@ -70,13 +76,15 @@ function logValueControl(
   const [min, max] = DECADES[key]
   const unit = UNITS[key[0] as PartKind]
   const noun = capitalized(VALUE_NOUNS[key])
-  const slider = h('input.tg-range', {
-    type: 'range',
-    min,
-    max,
-    step: 0.01,
-    'aria-label': `${noun}: deslizador`,
-  })
+  const slider = unsaid(
+    h('input.tg-range', {
+      type: 'range',
+      min,
+      max,
+      step: 0.01,
+      'aria-label': `${noun}: deslizador`,
+    }),
+  )
   const reading = h('span.tg-sval')
   let dragged: string | undefined
   slider.oninput = () => {

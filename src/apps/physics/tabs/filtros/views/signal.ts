@@ -58,9 +58,12 @@ export function createSignalView(lab: FilterLab, again: () => void): FilterView 
   const controls = stack(
     senal.comps.map((_, at) => componentControls(lab, at, again)),
     tgRow(
-      bound.textField('ruido', 'Ruido σ (V)', again, {
-        title: 'Ruido gaussiano añadido (desviación estándar)',
-      }),
+      saidAs(
+        bound.textField('ruido', 'Ruido σ (V)', again, {
+          title: 'Ruido gaussiano añadido (desviación estándar)',
+        }),
+        { name: 'σ' },
+      ),
       tgButton('− t/div', stepBy(-1), { title: 'Menos tiempo por división' }),
       tgButton('+ t/div', stepBy(1), { title: 'Más tiempo por división' }),
     ),
