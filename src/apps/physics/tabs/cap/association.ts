@@ -15,7 +15,7 @@ import {
   railJunctions,
 } from '../../kit/schematic/networks.ts'
 import { circuitFrame, drawBattery, drawCapacitor, drawWire, svgText } from '../../kit/schematic/symbols.ts'
-import { type CapacitorsLab, FIELDS } from './settings.ts'
+import type { CapacitorsLab } from './settings.ts'
 
 export function createAssociationSection(lab: CapacitorsLab): HTMLDetailsElement {
   const { el, refresh } = createOutcome(() => {
@@ -23,7 +23,7 @@ export function createAssociationSection(lab: CapacitorsLab): HTMLDetailsElement
     const { whole, parts } = solveCapacitorAssociation(
       akind,
       parseElectricList(list, 'F'),
-      parseElectricValue(aV || FIELDS.aV, 'V'),
+      parseElectricValue(aV, 'V'),
     )
     const named = parts.map((part, at) => ({ ...part, name: partName('C', at) }))
     const row = ({ name, C, Q, V, U }: Part) => [
@@ -48,7 +48,7 @@ export function createAssociationSection(lab: CapacitorsLab): HTMLDetailsElement
     tgRow(
       lab.segmented('akind', 'Asociación', refresh),
       lab.textField('list', 'Condensadores (F)', refresh, { wide: true, placeholder: '10µ; 22µ; 4,7µ' }),
-      lab.textField('aV', 'Pila (V)', refresh, { w: '70px', placeholder: FIELDS.aV }),
+      lab.textField('aV', 'Pila (V)', refresh, { w: '70px', placeholder: '12' }),
     ),
     tgNote(listNote('«2,2µ; 1µ»')),
     el,

@@ -14,7 +14,7 @@ import { createReadouts, setText } from '../../kit/readouts.ts'
 import { createLoopPlayer } from '../../kit/schematic/loop-player.ts'
 import { drawSeriesLoop, watchRoom } from '../../kit/schematic/series-loop.ts'
 import { createTimeGraph, type GraphData } from '../../kit/time-graph.ts'
-import { type CapacitorsLab, FIELDS, type Settings } from './settings.ts'
+import type { CapacitorsLab, Settings } from './settings.ts'
 
 /** A capacitor that charges and discharges through a resistor, at the flip of a switch. */
 export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => number): HTMLDetailsElement {
@@ -80,7 +80,7 @@ export function createRcSection(lab: CapacitorsLab, plateCapacitance: () => numb
   const form = tgRow(
     field('rcR', 'R (Ω)', '10k'),
     field('rcC', 'C (F)', '100µ'),
-    field('rcE', 'Pila E (V)', FIELDS.rcE),
+    field('rcE', 'Pila E (V)', '12'),
     tgButton('Usar la C de las placas', takePlates, {
       title: 'La capacidad del condensador de placas de arriba (es muy pequeña: τ en µs o ns)',
     }),
@@ -116,7 +116,7 @@ const NOTES = {
 
 function readCircuit({ rcR, rcC, rcE }: Settings) {
   const [R, C] = [parseElectricValue(rcR, 'Ω'), parseElectricValue(rcC, 'F')]
-  const E = parseElectricValue(rcE || FIELDS.rcE, 'V')
+  const E = parseElectricValue(rcE, 'V')
   demand(R > 0, 'La resistencia R debe ser positiva (admite 10k, 4M7…).')
   demand(C > 0, 'La capacidad C debe ser positiva (admite 100µ, 220n…).')
   demand(

@@ -171,10 +171,10 @@ function valueField(
     el.classList.toggle('gs-follows', follows)
     el.set(text)
   }
-  const unit = () => (value === 'n1' ? 'mol' : displayUnit(settings[`u${value[0] as 'P'}`]).symbol)
   saidAs(el, {
     name: value.replace('1', value === 'n1' ? '' : '₁').replace('2', '₂'),
-    value: () => (isGiven && input.value ? `${input.value} ${unit()}` : ''),
+    value: () => (isGiven ? undefined : ''),
+    unit: () => (value === 'n1' ? 'mol' : displayUnit(settings[`u${value[0] as 'P'}`]).symbol),
   })
   return { el, show, settle }
 }

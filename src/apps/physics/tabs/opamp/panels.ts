@@ -89,7 +89,7 @@ export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElemen
     lab.assign({ modelo: 'propio' })
     onChange()
   }
-  const narrow = (title: string, placeholder = '') => ({ title, placeholder, w: '9ch' })
+  const narrow = (title: string) => ({ title, w: '9ch' })
   return h(
     '.oa-stack',
     {},
@@ -113,8 +113,8 @@ export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElemen
           lab.textField('SR', 'SR (V/µs)', ownValue, narrow('Slew rate: velocidad máxima de la salida')),
         ),
       ),
-      lab.textField('Vcc', '±Vcc (V)', onChange, narrow('Alimentación simétrica', OPAMP_FIELDS.Vcc)),
-      lab.textField('caida', 'Caída (V)', onChange, narrow('Vsat = Vcc − caída', OPAMP_FIELDS.caida)),
+      lab.textField('Vcc', '±Vcc (V)', onChange, narrow('Alimentación simétrica')),
+      lab.textField('caida', 'Caída (V)', onChange, narrow('Vsat = Vcc − caída')),
     ),
   )
 }

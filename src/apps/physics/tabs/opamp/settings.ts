@@ -108,9 +108,7 @@ export function readExperiment(settings: Settings): Experiment {
     A0,
     GBW,
     SR: SR * 1e6,
-    Vsat:
-      parseOpAmpValue(settings.Vcc || OPAMP_FIELDS.Vcc, 'Vcc', 'V') -
-      parseOpAmpValue(settings.caida || OPAMP_FIELDS.caida, 'la caída', 'V'),
+    Vsat: parseOpAmpValue(settings.Vcc, 'Vcc', 'V') - parseOpAmpValue(settings.caida, 'la caída', 'V'),
   }
   const objection = validateOpAmpModel(opamp)
   if (objection) throw new Error(objection)

@@ -20,17 +20,17 @@ import {
   drawWire,
   type PartLabel,
 } from '../../kit/schematic/symbols.ts'
-import { FIELDS, type ResistorsLab } from './settings.ts'
+import type { ResistorsLab } from './settings.ts'
 
 export function networkSection(lab: ResistorsLab): HTMLDetailsElement {
   const { el, refresh } = createOutcome(() =>
-    results(parseElectricList(lab.settings.list, 'Ω'), parseElectricValue(lab.settings.V || FIELDS.V, 'V')),
+    results(parseElectricList(lab.settings.list, 'Ω'), parseElectricValue(lab.settings.V, 'V')),
   )
   return tgSection(
     'Serie y paralelo con la ley de Ohm',
     tgRow(
       lab.textField('list', 'Resistencias (Ω)', refresh, { wide: true, placeholder: '100; 220; 4,7k' }),
-      lab.textField('V', 'V (V)', refresh, { w: '70px', placeholder: FIELDS.V }),
+      lab.textField('V', 'V (V)', refresh, { w: '70px', placeholder: '12' }),
     ),
     tgNote(listNote('«2,2k; 1k» o «2,2k, 1k»')),
     el,

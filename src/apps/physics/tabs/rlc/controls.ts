@@ -5,7 +5,7 @@ import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { typedNumber } from '../../kit/format.ts'
 import type { Lab } from '../../kit/lab.ts'
-import { FIELDS, RLC_AC_EXAMPLES, RLC_DC_EXAMPLES, type Settings } from './settings.ts'
+import { type FIELDS, RLC_AC_EXAMPLES, RLC_DC_EXAMPLES, type Settings } from './settings.ts'
 
 /** `restart` follows a change of the circuit; `redraw`, one of what is shown of it. */
 export function createRlcControls(
@@ -44,8 +44,8 @@ export function createRlcControls(
       field('R', 'R (Ω)', '20, 4.7k'),
       showWhen(() => settings.kind !== 'rc', field('L', 'L (H)', '10m')),
       showWhen(() => settings.kind !== 'rl', field('C', 'C (F)', '4µ, 100n')),
-      showWhen(() => !isAc(), field('V', 'V (V)', FIELDS.V)),
-      showWhen(isAc, field('V0', 'V₀ (V)', FIELDS.V0)),
+      showWhen(() => !isAc(), field('V', 'V (V)', '10')),
+      showWhen(isAc, field('V0', 'V₀ (V)', '10')),
       showWhen(isAc, field('f', 'f (Hz)', '400, 1.5k')),
     ),
     tgNote('Admite prefijos: 4,7k, 10m (mili), 2,2µ (o 2,2u), 100n.'),

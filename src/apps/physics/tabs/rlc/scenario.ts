@@ -11,7 +11,7 @@ import {
 } from '../../../../domain/physics/electricity/rlc.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
 import type { SwitchPosition } from '../../kit/schematic/symbols.ts'
-import { FIELDS, type Settings } from './settings.ts'
+import type { Settings } from './settings.ts'
 
 /**
  * What is played: `at` gives the values at a time, `W` is the window of the graphs, `k` the simulated seconds in a real
@@ -25,7 +25,7 @@ export type AcRun = ReturnType<typeof buildAcRun>
 export function buildRlcScenario(settings: Settings): RlcScenario {
   const { kind } = settings
   const read = (key: keyof typeof UNITS) => parseElectricValue(settings[key], UNITS[key])
-  const readVolts = (key: 'V' | 'V0') => parseElectricValue(settings[key] || FIELDS[key], 'V')
+  const readVolts = (key: 'V' | 'V0') => parseElectricValue(settings[key], 'V')
   const p = validateRlc({
     kind,
     R: read('R'),
