@@ -45,38 +45,32 @@ test.describe('on a phone', () => {
     await expect(app.screen.getByText('P₂ = 3 atm')).toBeAttached()
   })
 
-  for (const [typed, kept] of [
-    ['300', '300'],
-    ['0', '273,15'],
-  ] as const)
-    test(`${typed} and then K are ${kept} K`, async ({ app }) => {
-      await openTab(app, 'gases')
-      const initial = app.screen.getByLabel('T₁', { exact: true })
-      await initial.fill(typed)
-      await app.press('enter')
-      await app.screen.getByLabel('Unidad de temperatura').selectOption('K')
-      await expect(initial).toHaveValue(kept)
-    })
-
-  test('beside the kelvins of the last gas, 350 are kelvins and 25 are degrees', async ({ app }) => {
+  test('a list of units converts, a number is in the unit that stands there, and one value too many is told of', async ({
+    app,
+  }) => {
     await openTab(app, 'gases')
-    const [initial, unit] = [
+    const [initial, given] = [
       app.screen.getByLabel('T₁', { exact: true }),
-      app.screen.getByLabel('Unidad de temperatura'),
+      app.screen.locator('.given').first(),
     ]
     await initial.fill('300')
     await app.press('enter')
-    await unit.selectOption('K')
-    for (const [typed, meant] of [
-      ['350', 'K'],
-      ['25', 'C'],
+    await app.screen.getByLabel('Unidad de temperatura').selectOption('K')
+    await expect(initial).toHaveValue('573,15')
+    for (const [field, typed] of [
+      ['T₁', '25'],
+      ['P₁', '2'],
+      ['V₁', '12'],
+      ['n (mol)', '0,5'],
     ] as const) {
-      await initial.selectText()
-      await app.keyIn(typed)
+      await app.screen.getByLabel(field, { exact: true }).fill(typed)
       await app.press('enter')
-      await expect(unit).toHaveValue(meant)
     }
-    await expect(initial).toHaveValue('25')
+    await expect(given).toHaveText(
+      'Ley Boyle-Mariotte · P₁ 2 atm · V₁ 12 L · n 0,5 mol · V₂ 18 L. Ya no cuenta: T₁ 25.',
+    )
+    await app.page.keyboard.press('Control+z')
+    await expect(given).toHaveText('Ley Boyle-Mariotte · P₁ 2 atm · V₁ 12 L · T₁ 25 K · V₂ 18 L')
   })
 
   test('without its initial pressure, a gas has no final one', async ({ app }) => {
@@ -189,9 +183,11 @@ test.describe('on a desktop', () => {
     await expect(app.screen.getByRole('slider', { name: 'Bajada d₁' })).toHaveValue(/^1[6-8]/)
   })
 
-  test('the press says its liquid, also where the force is the same with any', async ({ app }) => {
-    await openTab(app, 'hid', { modo: 'prensa' })
-    await app.screen.getByRole('combobox', { name: 'Líquido' }).selectOption('glicerina')
-    await expect(app.screen.locator('.given')).toHaveText('Con líquido glicerina (1261 kg/m³).')
+  test('a layer that would sink stays chosen, and is refused', async ({ app }) => {
+    await openTab(app, 'hid', { sup: 'agua', liq: 'glicerina' })
+    await app.screen.getByRole('combobox', { name: 'Líquido', exact: true }).selectOption('aceite')
+    await expect(app.screen.getByRole('combobox', { name: 'Capa de arriba' })).toHaveValue('agua')
+    await expect(app.screen.getByRole('alert')).toContainText('no se quedaría encima')
+    await expect(app.screen.locator('.given')).toContainText('Arriba Agua')
   })
 })

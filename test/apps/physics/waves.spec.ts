@@ -75,12 +75,13 @@ test.describe('on a desktop', () => {
     await choose('Red')
     await spacing.fill('10')
     await choose('Doble rendija')
-    await expect(width).toHaveValue('2')
+    await expect(width).toHaveValue('9')
     // A fine grating has no say in the next slits.
     await spacing.fill('500')
     await expect(width).toHaveValue('300')
     for (const [name, text] of [
-      ['Espectrómetro', '546,07'],
+      ['Espectrómetro', 'Poder de resolución'],
+      ['Hg', '546,07'],
       ['Doblete del sodio', 'No resueltas'],
       ['m = 2', 'Resueltas: m·N = 1200'],
     ] as const) {
