@@ -1,6 +1,5 @@
 import * as saved from '../../kit/frames/schema.ts'
 import { analysis } from './book/analysis.ts'
-import { overwritten } from './book/overwritten.ts'
 import { emptyBook, type Workbook } from './book/workbook.ts'
 import { COLUMNS, placeOf, ROWS } from './language/address.ts'
 
@@ -14,7 +13,6 @@ const sheets = saved.list(
     name: saved.text('Hoja', 2 * LONGEST_SHEET_NAME),
     cells: saved.dictionary(saved.text('', MAX_FILE_MEGABYTES * 1e6), COLUMNS * ROWS),
     analysis: saved.optional(analysis),
-    overwritten: saved.view(saved.optional(overwritten)),
   },
   MAX_SHEETS,
 )

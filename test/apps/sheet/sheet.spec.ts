@@ -116,18 +116,6 @@ test.describe('with mouse and keyboard', () => {
     await expect(app.screen.locator('.nx-warn').first()).toContainText('media = 15.0 ± 7.5  (95 %, n = 3)')
   })
 
-  test('what a shorter table leaves of the last one is said once it is pasted', async ({ app, page }) => {
-    for (const text of ['t\tx\n1\t5\n2\t9\n3\t14\n4\t20', 'm\tF\n2\t20\n5\t50']) {
-      await cell(app, 'A1').click()
-      await page.evaluate((text) => navigator.clipboard.writeText(text), text)
-      await page.keyboard.press('ControlOrMeta+v')
-      await expect(cell(app, 'A1')).toHaveText(text[0]!)
-    }
-    await expect(app.screen.locator('.sh-result')).toContainText('A4:A5 y B4:B5 quedan de la tabla de antes')
-    await app.screen.getByRole('button', { name: 'Quitar restos' }).click()
-    await expect(cell(app, 'B4')).toHaveText('')
-  })
-
   test('beside a column of names, the first two with numbers are x and y', async ({ app }) => {
     await write(app, 'A1', 'Eva', 'Luis', 'Ana')
     await write(app, 'B1', '1', '2', '3')

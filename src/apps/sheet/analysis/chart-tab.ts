@@ -1,4 +1,5 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import {
   formAndFigure,
   type TgApi,
@@ -29,7 +30,7 @@ import type { SheetAppState } from '../state.ts'
 import { formatCellValue, formatWithUncertainty, shortestText } from '../values/format.ts'
 import type { LineFit } from '../values/line-fit.ts'
 import { chartBounds, drawChart, type Series } from './chart-plot.ts'
-import { columnNotes, columnSelect, mixedNotes, noNumbersNote } from './column-parts.ts'
+import { columnNotes, columnSelect, mixedNotes, noNumbersNote, sizedColumn } from './column-parts.ts'
 import { type Fit, fitEquationText, fitPoints, fourDigits, qualityText } from './fit.ts'
 
 const MAX_SERIES = 4
@@ -68,7 +69,10 @@ export function createSheetChartTab(
   /** What falsifies the picture is said before it. */
   const remarks = h('.sh-remarks')
   const controls = h('div')
-  const checks = h('.sh-ychecks')
+  const checks = saidAs(h('.sh-ychecks'), {
+    name: 'Eje y',
+    value: () => series.map(({ column }) => sizedColumn(column)).join('; '),
+  })
   const results = h('.tg-out')
 
   function choose(change: Partial<Analysis>, then: () => void = compute) {
@@ -89,12 +93,15 @@ export function createSheetChartTab(
         x = index
         choose({ chartX: [x], chartYs: ys }, showChecks)
       }),
-      tgSegmented('Trazo', TRACES, chart.style, (style) => {
-        chart.style = style
-        persist()
-        plane.redraw()
-      }),
-      tgSelect('Ajuste (1.ª serie)', MODELS, analysis.chartFit, (chartFit) => choose({ chartFit })),
+      unsaid(
+        tgSegmented('Trazo', TRACES, chart.style, (style) => {
+          chart.style = style
+          persist()
+          plane.redraw()
+        }),
+      ),
+      // The fit begins with its name.
+      unsaid(tgSelect('Ajuste (1.ª serie)', MODELS, analysis.chartFit, (chartFit) => choose({ chartFit }))),
     )
     tgFill(controls, choices, checks)
     showChecks()

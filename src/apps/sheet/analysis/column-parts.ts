@@ -1,8 +1,9 @@
-import { listed } from '../../../engines/text/values-told.ts'
+import { counted } from '../../../engines/text/wording.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type Column, ownTotals } from '../book/columns.ts'
+import { type Column, columnAt, ownTotals } from '../book/columns.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
 import { columnRemarks } from '../book/remarks.ts'
 import type { Cells } from '../book/workbook.ts'
@@ -43,23 +44,21 @@ const totalsNotes = (
       : []
   })
 
-/** What is of the last table, falsifies the columns' readings, does not count, or may be read otherwise than it was meant. */
+/** What falsifies the columns' readings, does not count, or may be read otherwise than it was meant. */
 export const columnNotes = (
   sheet: ComputedSheet,
   columns: readonly Column[],
   withoutTotals?: Parameters<typeof totalsNotes>[2],
 ) => [
-  ...olderNote(sheet, columns),
   ...totalsNotes(sheet.cells, columns, withoutTotals),
   ...[...new Set(columns)].flatMap(({ index, firstRow }) =>
     columnRemarks(sheet, index, firstRow).map(({ text }) => tgNote(`${text}.`)),
   ),
 ]
 
-function olderNote({ takeTogether = () => [] }: ComputedSheet, columns: readonly Column[]) {
-  const older = takeTogether([...new Set(columns)].map(({ index }) => index))
-  return older.length ? [tgNote(`Con ${listed(older.map(columnName))} de antes.`)] : []
-}
+/** "B, 5 datos" */
+export const sizedColumn = ({ index, readings }: Column) =>
+  `${columnName(index)}, ${counted(readings.size, 'dato')}`
 
 export function columnSelect(
   label: string,
@@ -67,6 +66,11 @@ export function columnSelect(
   current: number,
   onChange: (index: number) => void,
 ) {
+  let chosen = current
   const options = columns.map(({ index, label }) => [`${index}`, label] as const)
-  return tgSelect<string>(label, options, `${current}`, (index) => onChange(Number(index)))
+  const select = tgSelect<string>(label, options, `${current}`, (index) => {
+    chosen = Number(index)
+    onChange(chosen)
+  })
+  return saidAs(select, { value: () => sizedColumn(columnAt(columns, chosen)!) })
 }

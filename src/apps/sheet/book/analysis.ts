@@ -23,8 +23,6 @@ export const analysis = saved.record({
   fitX: columns,
   fitY: columns,
   fit: saved.choice(models),
-  /** How these columns of the table began when something was chosen of it. */
-  beginnings: saved.dictionary('', COLUMNS),
 })
 
 export type Analysis = saved.StateOf<typeof analysis>

@@ -94,7 +94,6 @@ export class BlockClipboard {
     const end = { c: first.c + width - 1, r: first.r + Math.max(0, table.length - 1) }
     const filled = fillBlock(changes, rectangleBetween(first, end), first, last)
     const isBlock = last.c > first.c || last.r > first.r
-    if (!isBlock) this.editor.overwrite(rectangleBetween(first, end))
     this.editor.changeCells(isFile ? 'Importar CSV' : 'Pegar', isBlock ? filled.changes : changes)
     return { corner: filled.corner, leftOut, doubt }
   }

@@ -6,7 +6,6 @@ import { BlockClipboard } from './clipboard.ts'
 import { chartedColumns, numericColumns } from './columns.ts'
 import { BookEditor } from './editor.ts'
 import { writeCsv, writeFormulas } from './exchange.ts'
-import { columnRemarks } from './remarks.ts'
 import { type Cells, renameSheetInBook, shiftBookStructure, uniqueSheetName } from './workbook.ts'
 
 const sheetsOf = (...contents: Cells[]) => contents.map((cells, i) => ({ name: `Hoja${i + 1}`, cells }))
@@ -206,19 +205,13 @@ test('the chosen columns of a sheet go with their data', () => {
   }
 })
 
-test('what was chosen of the last table is not meant for one that is written over it', () => {
+test('what was chosen of a sheet stays, also while another table is written over the last one', () => {
   const { editor } = open({ A1: 't', A2: '1', A3: '2', B1: 'v', B2: '3', B3: '4', C1: 's', C2: '5', C3: '9' })
-  const chosen = () => [editor.analysis.column, editor.analysis.fit].join(' ')
   editor.analyse({ column: [2], fit: 'cubica' })
-  // Who corrects a title and a reading has the same table, and so has who goes on in it.
-  editor.changeCells('', { A1: 't (s)', A2: '1.1', B1: 'm', B2: '5', B3: '6', B4: '7' })
-  editor.shift('r', 1, { c1: 0, r1: 0, c2: 0, r2: 0 })
-  editor.shift('c', 1, { c1: 0, r1: 0, c2: 0, r2: 0 })
-  expect(chosen()).toBe('3 cubica')
-  editor.changeCells('', { B2: 'm', B3: '10', B4: '20' })
-  expect(chosen()).toBe(' lineal')
-  editor.undo()
-  expect(chosen()).toBe('3 cubica')
+  const { cells } = editor.sheet
+  editor.changeCells('Borrar bloque', Object.fromEntries(Object.keys(cells).map((address) => [address, ''])))
+  editor.changeCells('Pegar', { A1: 'm', A2: '10', C2: '20' })
+  expect(editor.analysis).toMatchObject({ column: [2], fit: 'cubica' })
 })
 
 test('what is drawn stays drawn beside a new column, also where nobody chose it', () => {
@@ -269,75 +262,4 @@ test('the last sheet is emptied in place of being deleted', () => {
   editor.undo()
   editor.undo()
   expect(cells()).toEqual([{ A1: '1' }, { B2: '2' }])
-})
-
-test('the names beside what is left of a table go with it, unless the new readings are of the same ones', () => {
-  const names = { A1: 'Nombre', A2: 'Ana', A3: 'Luis', A4: 'Eva' }
-  const { editor, cells } = open({ ...names, B1: 'Nota', B2: '7', B3: '8', B4: '9' })
-  const write = (texts: Record<string, string>) => {
-    for (const address in texts) {
-      editor.overwrite(placeOf(address)!)
-      editor.changeCells('Escribir', { [address]: texts[address]! })
-    }
-  }
-  const rest = () => columnRemarks(editor.sheet, 1, 1)[0]!.objection!.changes
-  write({ A1: 'Alumno', B2: '4', B3: '6' })
-  expect(rest()).toEqual({ B4: '' })
-  write({ A2: 'Pol', A3: 'Mar', B2: '4', B3: '6' })
-  editor.changeCells('Quitar', rest())
-  expect(cells()).toEqual([{ A1: 'Alumno', A2: 'Pol', A3: 'Mar', B1: 'Nota', B2: '4', B3: '6' }])
-})
-
-test('who writes a shorter table over another one is told what is left of that, and can remove it', () => {
-  const table = { A1: 't', A2: '1', A3: '2', A4: '3', A5: '4' }
-  const { editor, cells } = open({ ...table, B4: '=A4*2', B5: '=A5*2', C5: '=B5+1', A7: '=SUMA(A2:A5)' })
-  const write = (address: string, text: string) => {
-    editor.overwrite(placeOf(address)!)
-    editor.changeCells('Escribir', { [address]: text })
-  }
-  const told = (column = 0) => columnRemarks(editor.sheet, column, 1).map(({ text }) => text)
-  write('A2', '10')
-  expect(told()).toEqual([])
-  write('A3', '2')
-  write('A4', '30')
-  expect(told()).toEqual(['A5 queda de la tabla de antes'])
-  editor.undo()
-  expect(told()).toEqual(['A4:A5 quedan de la tabla de antes'])
-  editor.redo()
-  write('A2', '11')
-  expect(told()).toEqual(['A5 queda de la tabla de antes'])
-  // Computed from it, it falsifies their columns, too.
-  expect(told(2)).toEqual(['C5 queda de la tabla de antes'])
-  editor.changeCells('Quitar', columnRemarks(editor.sheet, 0, 1)[0]!.objection!.changes)
-  expect(cells()).toEqual([{ A1: 't', A2: '11', A3: '2', A4: '30', B4: '=A4*2', A7: '=SUMA(A2:A5)' }])
-  new BlockClipboard(editor).pasteTable('7\n8', placeOf('A2')!)
-  expect(told()).toEqual(['A4 queda de la tabla de antes'])
-})
-
-test('a column of the last table beside one that was written anew is named, also behind a formula', () => {
-  const { editor } = open({ A1: '1', A2: '2', B1: '3', B2: '5', C1: '=B1^2', C2: '=B2^2' })
-  const older = () => editor.sheet.takeTogether!([0, 2])
-  const write = (texts: Record<string, string>) => {
-    for (const address in texts) {
-      editor.overwrite(placeOf(address)!)
-      editor.changeCells('Escribir', { [address]: texts[address]! })
-    }
-  }
-  expect(older()).toEqual([])
-  write({ B1: '4' })
-  expect(older()).toEqual([])
-  write({ B2: '7' })
-  expect(older()).toEqual([0])
-  write({ A1: '5', A2: '6' })
-  expect(older()).toEqual([])
-  write({ A1: '7', A2: '8' })
-  expect(older()).toEqual([2])
-  // Another sheet has none of it; the page may be loaded again, and a column inserted.
-  editor.addSheet('Nueva hoja')
-  expect(older()).toEqual([])
-  editor.activate(0)
-  const { book } = JSON.parse(JSON.stringify({ book: editor.book }))
-  const reloaded = new BookEditor(schema.restore({ book }), () => {})
-  reloaded.shift('c', 1, { c1: 0, r1: 0, c2: 0, r2: 0 })
-  expect(reloaded.sheet.takeTogether!([1, 3])).toEqual([3])
 })

@@ -7,9 +7,6 @@ import { chartedColumns, numericColumns } from './columns.ts'
 import { evaluateWorkbook, type FormulaCache, type SheetResults } from './evaluate.ts'
 import type { ComputedSheet } from './exchange.ts'
 import { type Area, moveBlock } from './move.ts'
-import { Overwriting } from './overwriting.ts'
-import { overwritten } from './overwritten.ts'
-import { ofTheseCells, stillMeant } from './same-table.ts'
 import {
   findSheet,
   renameSheetInBook,
@@ -61,42 +58,17 @@ export class BookEditor {
   get sheet(): ComputedSheet {
     const { sheets, active } = this.book
     this.results ??= evaluateWorkbook(sheets, this.formulas)
-    const sheet = { ...sheets[active]!, values: this.results[active]! }
-    const overwriting = new Overwriting(sheet.overwritten ?? overwritten.defaults())
-    return {
-      ...sheet,
-      leftovers: () => overwriting.leftovers(sheet),
-      takeTogether: (columns) => overwriting.takeTogether(sheet, columns),
-    }
+    return { ...sheets[active]!, values: this.results[active]! }
   }
 
   /** What is shown of the active sheet. */
   get analysis(): Analysis {
-    const { analysis, cells } = this.book.sheets[this.book.active]!
-    return analysis ? stillMeant(analysis, cells) : newAnalysis()
+    return this.book.sheets[this.book.active]!.analysis ?? newAnalysis()
   }
 
   analyse(change: Partial<Analysis>): void {
-    const sheet = this.book.sheets[this.book.active]!
-    sheet.analysis = ofTheseCells({ ...this.analysis, ...change }, sheet.cells)
+    this.book.sheets[this.book.active]!.analysis = { ...this.analysis, ...change }
     this.persist()
-  }
-
-  /** Called before something is typed over a cell, or a table is pasted over a block. */
-  overwrite(where: Place | Rectangle): void {
-    if ('c' in where) this.overwriting.write(this.sheet, where)
-    else this.overwriting.paste(this.sheet, where)
-  }
-
-  /** Nothing has come of it. */
-  leaveAsItWas(place: Place): void {
-    this.overwriting.takeBack(this.sheet, place)
-  }
-
-  private get overwriting() {
-    const sheet = this.book.sheets[this.book.active]!
-    sheet.overwritten ??= overwritten.defaults()
-    return new Overwriting(sheet.overwritten)
   }
 
   activate(index: number): void {
@@ -112,12 +84,6 @@ export class BookEditor {
       .filter(({ before, after }) => before !== after)
     if (!edits.length) return
     const place = placeOf(edits[0]!.address)
-    const { name, cells } = sheets[active]!
-    // With the last of its data goes what was chosen of them.
-    if (!Object.values({ ...cells, ...changes }).some(Boolean)) {
-      this.changeBook(label, { sheets: sheets.with(active, { name, cells: {} }), active }, place!)
-      return
-    }
     const write = (side: 'before' | 'after') => {
       this.book.active = active
       const { cells } = this.book.sheets[active]!
@@ -158,9 +124,10 @@ export class BookEditor {
     this.changeSheets('Renombrar hoja', renameSheetInBook(sheets, active, name))
   }
 
+  /** It begins anew, also in what was chosen of its columns. */
   emptySheet(): void {
-    const addresses = Object.keys(this.book.sheets[this.book.active]!.cells)
-    this.changeCells('Vaciar la hoja', Object.fromEntries(addresses.map((address) => [address, ''])))
+    const { sheets, active } = this.book
+    this.changeSheets('Vaciar la hoja', sheets.with(active, { name: sheets[active]!.name, cells: {} }))
   }
 
   /** The only sheet of a book is emptied instead. */
@@ -202,23 +169,12 @@ export class BookEditor {
     const columns = numericColumns(this.results[index]!)
     if (columns.length < 2) return sheets
     const { analysis = newAnalysis(), ...sheet } = sheets[index]!
-    const meant = stillMeant(analysis, sheet.cells)
-    const { x, ys } = chartedColumns(columns, meant)
-    const drawn = { ...meant, chartX: [x.index], chartYs: ys }
-    return sheets.with(index, { ...sheet, analysis: ofTheseCells(drawn, sheet.cells) })
+    const { x, ys } = chartedColumns(columns, analysis)
+    return sheets.with(index, { ...sheet, analysis: { ...analysis, chartX: [x.index], chartYs: ys } })
   }
 
-  undo(): Reverted | undefined {
-    const step = this.pass(this.done, this.undone, 'revert')
-    if (step?.place) this.leaveAsItWas(step.place)
-    return step
-  }
-
-  redo(): Reverted | undefined {
-    const place = this.undone.at(-1)?.place
-    if (place) this.overwrite(place)
-    return this.pass(this.undone, this.done, 'apply')
-  }
+  undo = (): Reverted | undefined => this.pass(this.done, this.undone, 'revert')
+  redo = (): Reverted | undefined => this.pass(this.undone, this.done, 'apply')
 
   private take(step: Step) {
     this.undone.length = 0

@@ -18,10 +18,6 @@ export interface ComputedSheet {
   name: string
   cells: Cells
   values: SheetResults
-  /** What is left of a longer table over which another one has been written, column by column. */
-  leftovers?(): string[][]
-  /** An answer takes these columns together: gives those of the last table, where others have been written anew since. */
-  takeTogether?(columns: readonly number[]): number[]
 }
 
 /** The file that an office spreadsheet in Spanish opens as it is. */

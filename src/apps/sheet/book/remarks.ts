@@ -95,31 +95,10 @@ function blockRemarks(sheet: ComputedSheet, blocks: readonly Rectangle[]): Remar
     const settled = settleColumn(written)
     return column.filter((_, i) => isDoubtful(written[i]!) && Number(settled[i]) >= 1000)
   })
-  const leftover = leftoverRemark(sheet, blocks)
   return [
-    ...(leftover ? [leftover] : []),
     ...(texts.length ? [textsRemark(cells, texts)] : []),
     ...(thousands.length ? [thousandsRemark(cells, thousands)] : []),
   ]
-}
-
-/** Who writes a shorter table over another one sees what is left of that, in these blocks if any are given, and can remove all of it. */
-export function leftoverRemark(
-  { leftovers = () => [] }: ComputedSheet,
-  blocks?: readonly Rectangle[],
-): Remark | undefined {
-  const columns = leftovers()
-  const isMet = (address: string) => !blocks || blocks.some((block) => holds(block, placeOf(address)!))
-  const met = columns.filter((column) => column.some(isMet))
-  if (!met.length) return undefined
-  const named = met.map((column) => (column.length > 1 ? `${column[0]}:${column.at(-1)}` : column[0]!))
-  return {
-    text: `${listed(named)} ${met.flat().length > 1 ? 'quedan' : 'queda'} de la tabla de antes`,
-    objection: {
-      label: 'Quitar restos',
-      changes: Object.fromEntries(columns.flat().map((address) => [address, ''])),
-    },
-  }
 }
 
 function textsRemark(cells: ComputedSheet['cells'], addresses: readonly string[]): Remark {

@@ -2,7 +2,6 @@ import { addressOf, isInSheet, normalizeSheetName, type Place, placeOf } from '.
 import { type ReferenceTarget, sheetPrefix } from '../language/pieces.ts'
 import { type Axis, rewriteReferences, shiftFormulaStructure } from '../language/references.ts'
 import type { Analysis } from './analysis.ts'
-import { followOverwritten, type Overwritten } from './overwritten.ts'
 
 /** What was typed, by address. Empty cells are absent. */
 export type Cells = Record<string, string>
@@ -11,8 +10,6 @@ export interface SheetRecord {
   name: string
   cells: Cells
   analysis?: Analysis
-  /** Of rows that stand in other places now, it is forgotten. */
-  overwritten?: Overwritten
 }
 
 export interface Workbook {
@@ -29,16 +26,11 @@ export function followColumns(
   columnNow: (column: number) => number | null,
 ): Analysis | undefined {
   if (!analysis) return undefined
-  const { beginnings, ...choices } = analysis
-  const followed = Object.entries(choices).map(([name, chosen]) => [
+  const followed = Object.entries(analysis).map(([name, chosen]) => [
     name,
     Array.isArray(chosen) ? [...new Set(chosen.flatMap((column) => columnNow(column) ?? []))] : chosen,
   ])
-  const begun = Object.entries(beginnings).flatMap(([column, texts]) => {
-    const now = columnNow(Number(column))
-    return now === null ? [] : [[now, texts]]
-  })
-  return { ...Object.fromEntries(followed), beginnings: Object.fromEntries(begun) }
+  return Object.fromEntries(followed)
 }
 
 /** The last column and the last row that hold anything; −1 in an empty sheet. */
@@ -79,14 +71,8 @@ export function shiftBookStructure(
     const refersToSheet = (prefix: string | null) => (prefix === null ? i === index : isChanged(prefix))
     const shift = (raw: string) => shiftFormulaStructure(raw, axis, at, count, refersToSheet)
     if (i !== index) return { ...sheet, cells: mapCells(sheet.cells, shift) }
-    const { name, overwritten } = sheet
     const analysis = axis === 'c' ? followColumns(sheet.analysis, shifted) : sheet.analysis
-    return {
-      name,
-      cells: mapCells(moved, shift),
-      analysis,
-      overwritten: overwritten && axis === 'c' ? followOverwritten(overwritten, shifted) : undefined,
-    }
+    return { name: sheet.name, cells: mapCells(moved, shift), analysis }
   })
 }
 

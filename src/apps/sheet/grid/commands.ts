@@ -1,7 +1,6 @@
 import type { TgApi } from '../../../kit/frames/tool-frame.ts'
 import { type ChangeSet, clearBlock, fillDown, fillSeries } from '../book/blocks.ts'
 import type { BookEditor, PreparedBook, Reverted } from '../book/editor.ts'
-import type { Remark } from '../book/remarks.ts'
 import type { Axis } from '../language/references.ts'
 import type { SheetAppState } from '../state.ts'
 import type { FormulaBar } from './formula-bar.ts'
@@ -19,8 +18,6 @@ export interface GridParts {
   redraw(): void
   /** Says something under the cells until another cell is looked at, and what puts it right for who objects. */
   tell(text: string, objection?: { label: string; run(): void }): void
-  /** The same with what the remark itself offers. */
-  tellRemark(remark: Remark): void
 }
 
 export type Commands = ReturnType<typeof createCommands>

@@ -3,7 +3,6 @@ import { textButton } from '../../../kit/frames/controls.ts'
 import type { TgApi, TgTab } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { BookEditor } from '../book/editor.ts'
-import type { Remark } from '../book/remarks.ts'
 import { usedCorner } from '../book/workbook.ts'
 import { addressOf, lineReference } from '../language/address.ts'
 import type { SheetAppState } from '../state.ts'
@@ -46,7 +45,7 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
     },
     onDone(move) {
       focusCells()
-      if (!move) return editor.leaveAsItWas(selection.active)
+      if (!move) return
       const left = selection.address
       selection.go(move)
       // What was written is told of until something else is looked at.
@@ -56,7 +55,7 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
 
   const question = createQuestion()
 
-  const parts: GridParts = { api, editor, selection, bar, question, redraw, tell, tellRemark }
+  const parts: GridParts = { api, editor, selection, bar, question, redraw, tell }
   const commands = createCommands(parts)
   const transfers = createTransfers(parts, commands)
   const keys = createGridKeys(parts, commands, transfers)
@@ -94,13 +93,10 @@ export function SheetGrid(api: TgApi<SheetAppState>, editor: BookEditor): TgTab 
   }
 
   function tellOf(address: string) {
-    tellRemark(resultLine(editor.sheet, address, view.decimalComma))
-    result.classList.toggle('is-err', isSheetError(editor.sheet.values.get(address)?.value))
-  }
-
-  function tellRemark({ text, objection }: Remark) {
+    const { text, objection } = resultLine(editor.sheet, address, view.decimalComma)
     const run = () => commands.change(objection!.label, objection!.changes)
     tell(text, objection && { label: objection.label, run })
+    result.classList.toggle('is-err', isSheetError(editor.sheet.values.get(address)?.value))
   }
 
   function tell(text: string, objection?: { label: string; run(): void }) {

@@ -48,7 +48,6 @@ export function createGridKeys(
 
   /** What is typed now takes the cell's place, and one step back leads to it. */
   function writeOver(options?: { quiet: boolean }) {
-    editor.overwrite(selection.active)
     bar.edit(options)
     bar.input.select()
   }

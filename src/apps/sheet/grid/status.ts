@@ -2,7 +2,7 @@ import { listMean, listSum } from '../../../domain/statistics/lists.ts'
 import { convertedLike } from '../book/columns.ts'
 import type { ComputedSheet } from '../book/exchange.ts'
 import { leftOutRemarks, uncountedRemark } from '../book/left-out.ts'
-import { formulaRemarks, leftoverRemark, numeralRemark, type Remark } from '../book/remarks.ts'
+import { formulaRemarks, numeralRemark, type Remark } from '../book/remarks.ts'
 import { addressOf, placeOf, placesIn, type Rectangle, rectangleBetween } from '../language/address.ts'
 import { formatCellValue } from '../values/format.ts'
 import { isAmount, isMeasure, numericValue, type SheetMeasure } from '../values/measure.ts'
@@ -14,9 +14,6 @@ export function resultLine(sheet: ComputedSheet, address: string, decimalComma: 
   const { value = null, formula = false } = values.get(address) ?? {}
   if (isSheetError(value)) return { text: `${value.error}: ${value.msg}` }
   const uncounted = !formula && isAmount(value) ? uncountedRemark(sheet, address) : undefined
-  const place = placeOf(address)!
-  const leftover = leftoverRemark(sheet, [rectangleBetween(place, place)])
-  if (leftover) return leftover
   if (!formula && !isMeasure(value)) return numeralRemark(sheet, address) ?? uncounted ?? { text: '' }
   const shares = isMeasure(value) && largestShares(value, name)
   const remarks = [

@@ -3,7 +3,6 @@ import { chooseTextFile, downloadText } from '../../../kit/download.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { BlockClipboard, type Pasted, type PasteOptions } from '../book/clipboard.ts'
 import { writeCsv, writeFormulas, writeValues } from '../book/exchange.ts'
-import { leftoverRemark } from '../book/remarks.ts'
 import type { Place } from '../language/address.ts'
 import { MAX_FILE_MEGABYTES } from '../state.ts'
 import type { Commands, GridParts } from './commands.ts'
@@ -14,7 +13,7 @@ export type Transfers = ReturnType<typeof createTransfers>
 
 /** What goes through the clipboard or through a file. */
 export function createTransfers(
-  { api, editor, selection, bar, redraw, tell, tellRemark }: GridParts,
+  { api, editor, selection, bar, redraw, tell }: GridParts,
   commands: Commands,
 ) {
   const { toast, announce } = api.ctx
@@ -39,11 +38,7 @@ export function createTransfers(
     selection.moveTo(corner, first)
     if (leftOut)
       toast(`No cabe todo: ${leftOut} celda(s) quedaron fuera de la hoja, que acaba en Z1000.`, 'error')
-    if (!doubt) {
-      const rest = leftoverRemark(editor.sheet)
-      if (rest) tellRemark(rest)
-      return
-    }
+    if (!doubt) return
     const run = () => {
       editor.undo()
       const other = { ...options, ...doubt.other }

@@ -1,6 +1,5 @@
 import { type Analysis, newAnalysis } from '../book/analysis.ts'
 import type { PreparedBook } from '../book/editor.ts'
-import { ofTheseCells } from '../book/same-table.ts'
 import type { Cells, SheetRecord } from '../book/workbook.ts'
 import { addressOf } from '../language/address.ts'
 
@@ -36,7 +35,7 @@ export const charted = (x: number, ys: number[], chartFit: Analysis['chartFit'])
 export const sheetWith = (name: string, cells: Cells, analysis: Analysis): SheetRecord => ({
   name,
   cells,
-  analysis: ofTheseCells(analysis, cells),
+  analysis,
 })
 
 function example(
