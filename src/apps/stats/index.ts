@@ -4,10 +4,7 @@ import { createTabbedScreen, type TabbedScreen } from '../../kit/frames/tabbed-s
 import { focusedField } from '../../kit/keys.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
-import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { ChartsTab } from './charts/tab.ts'
-import { noteLine } from './data/grid.ts'
-import { noteAnswer } from './data/lists.ts'
 import { StatsSheet } from './data/sheet.ts'
 import { pasteFromClipboard } from './data/transfer.ts'
 import { DescriptiveTab } from './descriptive/tab.ts'
@@ -23,22 +20,15 @@ import { TAB_NAMES } from './tab-names.ts'
 export default {
   mount(host, ctx) {
     const saved = createSavedState(ctx.store, 'stats', statsSchema, 300)
-    const { state } = saved
-    const rest = h('p.note', { role: 'status' })
-    function persist() {
-      saved.persist()
-      // An example may have taken the place of the lists that it is about.
-      if (rest.isConnected && !tabs.data.restOfLast()) rest.remove()
-    }
+    const { state, persist } = saved
     const api: StatsApi = { state, persist, ctx }
-    const data = StatsSheet(api)
     const tabs = {
-      data,
+      data: StatsSheet(api),
       desc: DescriptiveTab(api),
       charts: ChartsTab(api),
       reg: RegressionTab(api),
       dist: DistributionTab(api),
-      inf: InferenceTab(api, data.restOfLast),
+      inf: InferenceTab(api),
     }
     const screen: TabbedScreen<StatsTab> = createTabbedScreen<StatsTab>(host, {
       prefix: 'nx',
@@ -50,29 +40,13 @@ export default {
       eager: true,
       tabKey: true,
       build: (id) => tabs[id as keyof typeof tabs],
-      show,
+      show: (tab) => tab.render(),
       pageKey,
       realKey,
       characters: true,
       menu: () =>
         statsMenuItems(api, { select: screen.select, showSheet, sheet: tabs.data, regression: tabs.reg }),
     })
-
-    /** Above the answers stands what is left in the lists of older data. */
-    function show(tab: StatsTab) {
-      tab.render()
-      const isAnswer = tab !== tabs.data && tab !== tabs.dist
-      if (isAnswer) noteAnswer(state)
-      const note = isAnswer && tabs.data.restOfLast()
-      rest.remove()
-      if (!note) return
-      const object = () => {
-        note.object()
-        show(tab)
-      }
-      rest.replaceChildren(...noteLine({ ...note, object }))
-      screen.pane().prepend(rest)
-    }
 
     function showSheet() {
       screen.select('data')

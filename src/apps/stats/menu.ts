@@ -1,9 +1,9 @@
 import { optionsOf } from '../../kit/frames/controls.ts'
 import { type MenuItem, optionsMenu } from '../../kit/menu.ts'
-import { emptyLists, exampleDataset, holdsOwnData, STATS_LISTS } from './data/lists.ts'
+import { holdsOwnData, STATS_LISTS } from './data/lists.ts'
 import type { StatsSheet } from './data/sheet.ts'
 import { exportListsCsv, importListsCsv, pasteFromClipboard } from './data/transfer.ts'
-import { proposePair, showFilled } from './state.ts'
+import { emptyLists, withExample } from './state.ts'
 import { type StatsApi, UNDO_HINT } from './tab.ts'
 
 interface MenuTargets {
@@ -56,9 +56,7 @@ export function statsMenuItems(
             sheet.cancel()
             const isOwn = holdsOwnData(state)
             emptyLists(state)
-            Object.assign(state, exampleDataset())
-            proposePair(state)
-            showFilled(state)
+            withExample(state)
             api.persist()
             showSheet()
             if (isOwn) ctx.toast(`Datos de ejemplo cargados. ${UNDO_HINT}`, 'info')

@@ -2,7 +2,15 @@ import { distributionList } from '../../domain/statistics/distributions/tables.t
 import { REGRESSION_MODEL_IDS } from '../../domain/statistics/regression/models.ts'
 import { optionsOf } from '../../kit/frames/controls.ts'
 import * as saved from '../../kit/frames/schema.ts'
-import { exampleDataset, hasData, type ListName, listToShow, MAX_ROWS, STATS_LISTS } from './data/lists.ts'
+import {
+  exampleDataset,
+  hasData,
+  type ListName,
+  MAX_ROWS,
+  namedLists,
+  STATS_LISTS,
+  shownList,
+} from './data/lists.ts'
 
 export const QUARTILE_METHODS = optionsOf({
   mitades: 'TI-84 / Casio (mitades)',
@@ -49,9 +57,9 @@ const oneOf = <Id extends string>(options: readonly (readonly [Id, string])[], i
     initial,
   )
 const cells = saved.cells(saved.nullable(0), MAX_ROWS)
-const pair = { x: saved.choice(STATS_LISTS, 'L1'), y: saved.choice(STATS_LISTS, 'L2'), chosen: false }
-const edition = saved.whole(0, 0, Number.MAX_SAFE_INTEGER)
-const editions = saved.dictionary(edition, STATS_LISTS.length)
+/** Empty until somebody chooses one; see `shownList`. */
+const chosenList = saved.choice(['', ...STATS_LISTS])
+const pair = { x: chosenList, y: chosenList }
 const counts = saved.cells(saved.cells('0', MAX_TABLE_SIDE), MAX_TABLE_SIDE)
 
 const record = saved.record({
@@ -62,19 +70,13 @@ const record = saved.record({
   predictions: saved.dictionary('', STATS_LISTS.length),
   derivations: saved.dictionary('', STATS_LISTS.length),
   comparisons: saved.dictionary('', STATS_LISTS.length),
-  editions,
-  problem: edition,
-  begun: saved.dictionary(
-    { rows: saved.whole(0, 0, MAX_ROWS), old: saved.dictionary('', 10), isAgain: false },
-    STATS_LISTS.length,
-  ),
   /** The chosen cell. */
   cur: saved.view({ r: saved.whole(0, 0, MAX_ROWS), c: saved.whole(0, 0, STATS_LISTS.length - 1) }),
   example: saved.example(),
   tab: saved.place('data'),
   /** One sample, for the descriptive tab and the charts. */
   desc: {
-    list: saved.choice(STATS_LISTS, 'L3'),
+    list: chosenList,
     method: oneOf(QUARTILE_METHODS),
     rule: oneOf(CLASS_RULES),
     grouped: oneOf(GROUPING_TYPES),
@@ -85,8 +87,6 @@ const record = saved.record({
     model: saved.choice(REGRESSION_MODEL_IDS),
     degree: saved.whole(2, 2, 8),
     method: saved.choice(['lm', 'linearized']),
-    /** The model is that of an example. */
-    isExample: false,
     compare: false,
     view: saved.view(saved.choice(['curve', 'residuals'])),
     band: saved.choice(['mean', 'pred', 'none']),
@@ -96,24 +96,24 @@ const record = saved.record({
     id: saved.choice([...distributionList.map(({ id }) => id), 'multinomial'], 'normal'),
     params: saved.dictionary(saved.dictionary('', 10), 50),
     mode: oneOf(PROBABILITY_TYPES, 'between'),
-    a: '-1.96',
-    b: '1.96',
+    /** Absent until somebody writes them. */
+    a: saved.optional(''),
+    b: saved.optional(''),
     p: '0.975',
     ks: '2, 1, 1',
     ps: '0.5, 0.25, 0.25',
   },
   inf: {
     proc: 't1',
+    /** By procedure, what was written in its form. */
     v: saved.dictionary(saved.dictionary(saved.either('', counts), 100), 100),
-    /** By procedure, those of the lists for which its values were written. */
-    editions: saved.dictionary(editions, 100),
   },
 })
 
 /** A first start, or a record without lists, begins with the example data. */
 export const statsSchema = new saved.Schema(
-  () => ({ ...record.defaults(), ...exampleDataset() }),
-  (stored) => record.salvage(withFrequencies(stored)),
+  () => withExample(record.defaults()),
+  (stored) => withoutUnchosen(record.salvage(withFrequencies(stored)), stored),
   false,
   record.roles,
 )
@@ -129,26 +129,53 @@ function withFrequencies(stored: unknown): unknown {
     : stored
 }
 
+/** A record with `editions` held also what nobody had chosen or written. */
+function withoutUnchosen(state: StatsState | undefined, stored: unknown): StatsState | undefined {
+  if (!state || !('editions' in (stored as object))) return state
+  forgetLists(state, (name) => !hasData(state.lists[name]))
+  if (state.dist.a === '-1.96' && state.dist.b === '1.96')
+    Object.assign(state.dist, { a: undefined, b: undefined })
+  return state
+}
+
 export type StatsState = saved.StateOf<typeof record>
 
-/**
- * Makes new data x and y of the regression and the charts, unless somebody has chosen others, none of which they have replaced. The model
- * of an example is none of theirs, and a touch adds no point to them before somebody wants that again.
- */
-export function proposePair({ lists, reg, charts }: StatsState, x: ListName = 'L1', y: ListName = 'L2') {
-  const isGone = (name: ListName) => name === x || name === y || !hasData(lists[name])
-  for (const pair of [reg, charts]) {
-    if (!pair.chosen || isGone(pair.x) || isGone(pair.y)) Object.assign(pair, { x, y, chosen: false })
-  }
-  reg.edit = false
-  if (reg.isExample) Object.assign(reg, { model: record.defaults().reg.model, isExample: false })
+/** Loads the example data. */
+export function withExample(state: StatsState): StatsState {
+  Object.assign(state, exampleDataset())
+  state.desc.list = 'L3'
+  for (const pair of [state.reg, state.charts]) Object.assign(pair, { x: 'L1', y: 'L2' })
+  return state
 }
 
-/**
- * No empty list is shown in place of those that now hold data. Belongs to the change of the data: were it written when a tab
- * shows, a window that is only looked at would write, and a step back would make it again.
- */
-export function showFilled(state: StatsState): void {
-  state.desc.list = listToShow(state, state.desc.list)
-  state.charts.x = listToShow(state, state.charts.x)
+/** Empties all lists. Which of them was chosen anywhere, also as the frequencies of another, goes along. */
+export function emptyLists(state: StatsState): void {
+  const { lists, titles, frequencies, comparisons } = record.defaults()
+  Object.assign(state, { lists, titles, frequencies, comparisons, example: false })
+  forgetLists(state)
 }
+
+/** Nobody has chosen these anywhere. */
+function forgetLists({ desc, reg, charts, inf }: StatsState, isForgotten = (_name: ListName) => true) {
+  const isGone = (chosen: unknown) => namedLists(String(chosen)).some(isForgotten)
+  if (isGone(desc.list)) desc.list = ''
+  for (const pair of [reg, charts]) if (isGone([pair.x, pair.y])) Object.assign(pair, { x: '', y: '' })
+  for (const values of Object.values(inf.v))
+    for (const key in values) if (isGone(values[key])) delete values[key]
+}
+
+/** Empties the lists if they hold the example; true when they did. */
+export function dropExampleData(state: StatsState): boolean {
+  if (!state.example) return false
+  emptyLists(state)
+  return true
+}
+
+/** The one sample that the descriptive tab and the charts show. */
+export const shownSample = (state: StatsState): ListName => shownList(state, state.desc.list)
+
+/** The lists that are x and y of the regression or of the charts. */
+export const shownPair = (state: StatsState, { x, y }: Pick<StatsState['reg'], 'x' | 'y'>) => ({
+  x: shownList(state, x),
+  y: shownList(state, y, 1),
+})

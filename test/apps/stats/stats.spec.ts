@@ -51,9 +51,10 @@ test.describe('on a phone', () => {
     await app.press('right')
 
     await app.tab('Inferencia')
-    await expect(pane(app)).toContainText('μ₀: escribe un número.')
+    await expect(pane(app)).toContainText('Lista L1, 8 datos · μ₀ 165')
     await field(app, 'μ₀ (valor de H₀)').click()
     await app.press('4 enter')
+    await expect(pane(app)).toContainText('Lista L1, 8 datos · μ₀ 4')
     await expect(pane(app)).toContainText('n8x̄5')
     await app.tab('Descriptiva')
     await app.press('tab down')
@@ -149,38 +150,26 @@ test.describe('on a desktop', () => {
       await page.keyboard.press('ControlOrMeta+a')
       await page.keyboard.type(`${text}\n`)
     }
-    await expect(pane(app)).toContainText('Con μ = 2 y σ = 0,5.')
+    await expect(pane(app)).toContainText('μ 2 · σ 0,5')
   })
 
-  test('who writes a smaller table over the last one can remove what is left of that', async ({ app }) => {
-    const v = { chitable: { tbl: [...'123'].map(() => ['20', '30', '10']) } }
-    await app.save('stats', { lists: {}, tab: 'inf', inf: { proc: 'chitable', v } })
-    await app.open('stats')
-    for (const [at, count] of ['12', '18', '22', '14'].entries())
-      await field(app, `Fila ${1 + (at >> 1)}, columna ${1 + (at & 1)}`).fill(count)
-    await expect(pane(app)).toContainText('La tabla tiene 1 fila y 1 columna más, de antes')
-    await pane(app).getByRole('button', { name: 'Quitarlas' }).click()
-    await expect(pane(app)).toContainText('(2 × 2)')
-  })
-
-  test('what is left of a longer list is said above the answers, and goes without what was supposed of the new one', async ({
+  test('every list that is read is named with its size, and so are its frequencies, of which some may be missing', async ({
     app,
     page,
   }) => {
-    await app.save('stats', { lists: { L1: [5, 4, 6, 5, 4] }, tab: 'data' })
+    const lists = { L1: [5, 4, 6, 5, 4], L2: [1, 2, 1, 1, 3] }
+    await app.save('stats', { lists, tab: 'desc', frequencies: { L1: 'L2' } })
     await app.open('stats')
-    await page.keyboard.type('12\n14\n11\n')
+    await expect(pane(app)).toContainText('Datos L1, 5 datos · Frecuencias L2, 5 datos')
+    await app.tab('Datos')
+    await cell(app, 5, 0).click()
+    await page.keyboard.type('12\n')
     await app.tab('Inferencia')
-    await expect(pane(app)).toContainText('μ₀: escribe un número.')
-    await field(app, 'μ₀ (valor de H₀)').fill('12')
-    await expect(pane(app)).toContainText('n5')
-    await expect(pane(app)).toContainText('L1 tiene 2 datos más, de antes')
-    // The line that stays in sight while one writes says so, too.
-    await expect(pane(app).locator('.sta-short')).toContainText('L1 tiene 2 datos más, de antes. ')
-    await pane(app).getByRole('button', { name: 'Quitarlos' }).click()
-    await expect(pane(app)).toContainText('n3')
-    await expect(pane(app)).not.toContainText('de antes')
-    await expect(field(app, 'μ₀ (valor de H₀)')).toHaveValue('12')
+    await expect(pane(app)).toContainText('Lista L1, 6 datos (frec. L2, 5 datos) · μ₀ 165')
+    await expect(pane(app)).toContainText('Sin contar 1 fila incompleta de L1 y L2.')
+    await field(app, 'Procedimiento').selectOption('t2')
+    await expect(pane(app)).toContainText('Lista ₁ L1, 6 datos · Lista ₂ L2, 5 datos')
+    await expect(pane(app)).toContainText('L2 no cuenta aquí como frecuencias de L1.')
   })
 
   test('a pasted column is exported and imported unchanged', async ({ app, page, context }) => {
@@ -300,7 +289,7 @@ test.describe('on a desktop', () => {
     await app.open('stats')
     await app.tab('Distrib.')
     await field(app, 'σ (desviación)').fill('15')
-    await expect(field(app, 'b')).toHaveValue('29.4')
+    await expect(field(app, 'b')).toHaveValue('1.96')
     await fromMenu(app, 'Distribución binomial')
     await field(app, 'a').click()
     await app.press('shift del')

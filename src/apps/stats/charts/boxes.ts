@@ -5,21 +5,17 @@ import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { strokePath } from '../../../kit/plot/painters/stroke.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { hasData, listLabel, listValues, namedLists } from '../data/lists.ts'
+import { hasData, type ListName, listLabel, listValues, namedLists } from '../data/lists.ts'
 import { firstValuesText, intervalText, num } from '../parts/texts.ts'
 import { paintPoints } from '../plot/marks.ts'
 import { widened } from '../plot/stats-plot.ts'
-import type { StatsState } from '../state.ts'
+import { type StatsState, shownSample } from '../state.ts'
 
 /** The box of the chosen list, and beside it on the same scale those of the lists that it is compared with. */
 export function boxPlots(state: StatsState) {
-  const { list, method } = state.desc
-  const others = namedLists(state.comparisons[list] ?? '').filter(
-    (name) => name !== list && hasData(state.lists[name]),
-  )
-  const boxes = [list, ...others].map((name) => ({
+  const boxes = [shownSample(state), ...comparedWith(state)].map((name) => ({
     label: listLabel(state, name),
-    ...boxOf(listValues(state, name), method),
+    ...boxOf(listValues(state, name), state.desc.method),
   }))
   const paint: PlotPainter = (ctx, vp, colors) => {
     for (const [i, { label, q1, median, q3, whiskers, outliers }] of boxes.entries()) {
@@ -64,6 +60,12 @@ export function boxPlots(state: StatsState) {
     ),
     paint,
   }
+}
+
+export function comparedWith(state: StatsState): ListName[] {
+  const list = shownSample(state)
+  const marked = namedLists(state.comparisons[list] ?? '')
+  return marked.filter((name) => name !== list && hasData(state.lists[name]))
 }
 
 /** The whiskers end at the last data inside the fences, and never inside the box. */

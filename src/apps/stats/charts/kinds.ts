@@ -6,12 +6,12 @@ import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawPolyline } from '../../../kit/plot/painters/data.ts'
 import type { PlotPainter } from '../../../kit/plot/plot-canvas.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
-import { filledList, hasData, incompleteRows, listLabel, listValues } from '../data/lists.ts'
+import { filledList, hasData, listLabel, listValues } from '../data/lists.ts'
 import { classDigits, classesOf, classesText } from '../descriptive/sample.ts'
 import { num } from '../parts/texts.ts'
 import { paintBar, paintPoints } from '../plot/marks.ts'
 import { type Picture, widened } from '../plot/stats-plot.ts'
-import type { StatsState } from '../state.ts'
+import { type StatsState, shownPair, shownSample } from '../state.ts'
 import { boxPlots } from './boxes.ts'
 
 /** A picture and the sentences that say how to read it. */
@@ -68,7 +68,7 @@ function ogive(state: StatsState): Chart {
 }
 
 function valueBars(state: StatsState): Chart {
-  const { rows } = frequencyTable(listValues(state, state.desc.list))
+  const { rows } = frequencyTable(listValues(state, shownSample(state)))
   const values = rows.map(({ value }) => value)
   const gap = rows.length > 1 ? extent(values.slice(1).map((value, i) => value - values[i]!))[0] : 0
   const [low, high] = widened(extent(values))
@@ -92,7 +92,7 @@ function valueBars(state: StatsState): Chart {
 
 /** With one list alone, its values by their rows. */
 function scatter(state: StatsState): Chart {
-  const { x, y } = state.charts
+  const { x, y } = shownPair(state, state.charts)
   const xs = filledList(state, x)
   const ys = state.lists[y]
   const isPaired = hasData(ys)
@@ -108,15 +108,14 @@ function scatter(state: StatsState): Chart {
       isPaired
         ? `${listLabel(state, y)} frente a ${listLabel(state, x)}: ${n} punto(s), r = ${num(pearsonR(points.x, points.y), 4)}.`
         : `${y} está vacía: se dibuja cada dato de ${x} sobre su número de fila.`,
-      incompleteRows(state, [x, y]),
-    ].filter(Boolean),
+    ],
     paint: (ctx, vp, colors) => paintPoints(ctx, vp, colors, points, colors.series[0]!, 4.5),
   }
 }
 
 /** A single value cannot be grouped, but it can be drawn: in the class that two of it would make. */
 function classesFor(state: StatsState): ClassTable {
-  const values = listValues(state, state.desc.list)
+  const values = listValues(state, shownSample(state))
   if (values.length > 1) return classesOf(values, state)
   const classes = classesOf([...values, ...values], state)
   return { ...classes, n: 1, rows: classes.rows.map((row) => ({ ...row, f: 1, F: 1 })) }

@@ -1,12 +1,14 @@
 import { formAndFigure } from '../../../kit/frames/answer.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { hasData, olderLists, STATS_LISTS } from '../data/lists.ts'
+import { countTogether, hasData, STATS_LISTS, sizedLists } from '../data/lists.ts'
 import { sampleControls } from '../descriptive/sample.ts'
 import { boundSelect, listChips, pairSelects, refill } from '../parts/controls.ts'
 import { errorNote, note } from '../parts/report.ts'
 import { StatsPlot } from '../plot/stats-plot.ts'
-import { CHART_KINDS } from '../state.ts'
+import { CHART_KINDS, shownPair, shownSample } from '../state.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
+import { comparedWith } from './boxes.ts'
 import { CHARTS } from './kinds.ts'
 
 export function ChartsTab({ state, persist }: StatsApi): StatsTab {
@@ -17,10 +19,14 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
   function draw() {
     plot.canvas.ariaLabel = CHART_KINDS.find(([id]) => id === settings.kind)![1]
     try {
-      const chart = CHARTS[settings.kind].make(state)
+      const isPaired = settings.kind === 'scatter'
+      const others = settings.kind === 'box' ? comparedWith(state) : []
+      const drawn = isPaired ? Object.values(shownPair(state, settings)) : [shownSample(state), ...others]
+      const { data, remarks } = countTogether(state, drawn, isPaired)
+      const chart = CHARTS[settings.kind].make(data)
       plot.el.hidden = false
       plot.show(chart)
-      refill(notes, chart.notes.map(note))
+      refill(notes, [...remarks, ...chart.notes].map(note))
     } catch (error) {
       plot.el.hidden = true
       refill(notes, errorNote(error))
@@ -33,7 +39,8 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
   }
 
   function rebuild() {
-    const others = STATS_LISTS.filter((name) => name !== state.desc.list && hasData(state.lists[name]))
+    const sample = shownSample(state)
+    const others = STATS_LISTS.filter((name) => name !== sample && hasData(state.lists[name]))
     const [x, y] = pairSelects(state, settings, rebuild)
     const controls = {
       ...sampleControls(state, changed, rebuild),
@@ -41,14 +48,15 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
       y,
       beside:
         others.length > 0 &&
-        listChips('Comparar con', state, state.comparisons, state.desc.list, changed, others),
+        saidAs(listChips('Comparar con', state, state.comparisons, sample, changed, others), {
+          value: () => sizedLists(state, comparedWith(state)),
+        }),
     }
     // Only what is drawn stands above the chart: on a phone, there is no room for more.
     const [first, ...more] = CHARTS[settings.kind].controls.map((name) => controls[name])
     const kind = boundSelect('Gráfico', settings, 'kind', CHART_KINDS, rebuild, 'Tipo de gráfico')
     kind.classList.remove('sta-long')
-    const older = settings.kind === 'scatter' && olderLists(state, [settings.x, settings.y])
-    refill(form, older && h('p.note.wide', {}, older), kind, first)
+    refill(form, unsaid(kind), first)
     refill(options, more)
     changed()
   }

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
-import { statsSchema } from '../state.ts'
+import { shownPair, statsSchema } from '../state.ts'
 import type { StatsApi } from '../tab.ts'
 import { createListEditor, type ReadingNote } from './editor.ts'
-import { listValues } from './lists.ts'
 
 function edited(saved?: object, notes: (ReadingNote | undefined)[] = []) {
   const state = statsSchema.restore(saved)
@@ -141,30 +140,18 @@ test('sorting keeps pairs together, and what tears them apart says so', () => {
   expect(told.pop()).toContain('Solo se ha movido L2')
 })
 
-test('x and y are the columns that were pasted last, until somebody chooses others, whose data stay', () => {
-  const { state, editor } = edited({ lists: {} })
+test('x and y are the first columns with data, until somebody chooses others, which then stay', () => {
+  const { state, editor } = edited()
   const pasteAt = (column: number, text: string) => {
     editor.moveTo(0, column)
     editor.paste(text)
-    return `${state.reg.x} ${state.reg.y}, ${state.charts.x} ${state.charts.y}`
+    return Object.values(shownPair(state, state.reg)).join()
   }
-  const people = 'Nombre\tPeso\tAltura\nAna\t60\t165\nEva\t70\t172\nLuis\t80\t181'
-  expect(pasteAt(0, people)).toBe('L2 L3, L2 L3')
-  expect(pasteAt(0, 'x\ty\n1\t2\n2\t4\n3\t7')).toBe('L1 L2, L1 L2')
-  expect(pasteAt(3, '1\t2\n2\t4')).toBe('L4 L5, L4 L5')
-  expect([pasteAt(0, '1\n2'), pasteAt(1, '3\n4'), pasteAt(2, '5\n6')]).toEqual([
-    'L4 L5, L4 L5',
-    'L1 L2, L1 L2',
-    'L1 L2, L1 L2',
-  ])
-  Object.assign(state.reg, { y: 'L3', chosen: true })
-  expect(pasteAt(3, '1\t2\n2\t4')).toBe('L1 L3, L4 L5')
-  typeOver(editor, 0, '57')
-  expect([state.reg.x, state.reg.y]).toEqual(['L1', 'L2'])
-  Object.assign(state.reg, { model: 'power', isExample: true })
+  expect(pasteAt(0, 'Nombre\tPeso\tAltura\nAna\t60\t165\nEva\t70\t172')).toBe('L2,L3')
+  Object.assign(state.reg, { x: 'L3', y: 'L2' })
+  expect(pasteAt(0, 'x\ty\n1\t2\n2\t4\n3\t7')).toBe('L3,L2')
   editor.clearAll()
-  expect(pasteAt(0, people)).toBe('L2 L3, L2 L3')
-  expect(state.reg.model).toBe('linear')
+  expect(pasteAt(0, 'x\ty\n1\t2\n2\t4')).toBe('L1,L2')
 })
 
 test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, (number | null)[]]>([
@@ -184,126 +171,28 @@ test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, (numbe
   expect(state.lists.L2).toEqual(expected)
 })
 
-function typeOver(editor: ReturnType<typeof createListEditor>, column: number, digits: string) {
-  editor.moveTo(0, column)
+test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, string[]]>([
+  ['pasted without a title', (editor) => editor.paste('5\n6\n7'), []],
+  ['pasted with one', (editor) => editor.paste('talla\n5\n6\n7'), ['talla']],
+  ['filled with a sequence', (editor) => editor.fillSeq(1, 3, 1), []],
+  ['typed over by hand', (editor) => typeOver(editor, '567'), ['edad']],
+  ['cleared', (editor) => editor.clearList(), []],
+])(
+  'what was chosen for a list stays when it is %s, and its title goes only with its data',
+  (_, change, titles) => {
+    const chosen = { frequencies: { L1: 'L2' }, classWidths: { L1: '5' }, comparisons: { L1: 'L2' } }
+    const lists = { L1: [1, 2, 3], L2: [4, 4, 2] }
+    const { state, editor } = edited({ lists, titles: { L1: 'edad' }, ...chosen })
+    change(editor)
+    expect(state).toMatchObject(chosen)
+    expect(Object.values(state.titles)).toEqual(titles)
+  },
+)
+
+function typeOver(editor: ReturnType<typeof createListEditor>, digits: string) {
+  editor.moveTo(0, 0)
   for (const ascii of digits) {
     editor.handleKey({ ascii } as never)
     editor.handleKey({ action: 'enter' } as never)
   }
 }
-
-test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, string[]]>([
-  ['pasted without a title', (editor) => editor.paste('5\n6\n7'), []],
-  ['pasted with one', (editor) => editor.paste('talla\n5\n6\n7'), ['talla']],
-  ['filled with a sequence', (editor) => editor.fillSeq(1, 3, 1), []],
-  ['typed over by hand', (editor) => typeOver(editor, 0, '567'), []],
-  ['cleared', (editor) => editor.clearList(), []],
-  [
-    'emptied cell by cell',
-    (editor) => {
-      for (const r of [0, 1, 2]) {
-        editor.moveTo(r, 0)
-        editor.handleKey({ action: 'del' } as never)
-      }
-    },
-    [],
-  ],
-])(
-  'a list that is %s has neither the title nor the frequencies, classes and comparisons of the last one',
-  (_, change, titles) => {
-    const { state, editor } = edited({
-      lists: { L1: [1, 2, 3], L2: [4, 4, 2] },
-      titles: { L1: 'edad' },
-      frequencies: { L1: 'L2' },
-      classWidths: { L1: '5' },
-      comparisons: { L1: 'L2' },
-    })
-    change(editor)
-    const { frequencies, classWidths, comparisons } = state
-    expect([Object.values(state.titles), frequencies, classWidths, comparisons]).toEqual([titles, {}, {}, {}])
-  },
-)
-
-test.each([
-  ['3\n1\n5', 'L2'],
-  ['2,5\n3\n1', undefined],
-  ['3\n1\n5\n2', undefined],
-])('%j in the place of frequencies leaves %s as those', (text, frequencies) => {
-  const { state, editor } = edited({ lists: { L1: [1, 2, 3], L2: [4, 4, 2] }, frequencies: { L1: 'L2' } })
-  editor.moveTo(0, 1)
-  editor.paste(text)
-  expect(state.frequencies.L1).toBe(frequencies)
-})
-
-test('a table of values and frequencies that is typed over the last one has frequencies, too', () => {
-  const { state, editor } = edited({ lists: { L1: [1, 2], L2: [4, 2] }, frequencies: { L1: 'L2' } })
-  typeOver(editor, 0, '567')
-  expect(state.frequencies).toEqual({})
-  typeOver(editor, 1, '313')
-  expect([state.frequencies, listValues(state, 'L1')]).toEqual([{ L1: 'L2' }, [5, 5, 5, 6, 7, 7, 7]])
-})
-
-test.each<[string, (editor: ReturnType<typeof createListEditor>) => void, string]>([
-  ['a list typed at its left', (editor) => typeOver(editor, 0, '567'), 'L1'],
-  [
-    'one number typed there into an emptied list',
-    (editor) => {
-      editor.clearList()
-      typeOver(editor, 0, '8')
-    },
-    'L1',
-  ],
-  ['a number corrected there', (editor) => typeOver(editor, 0, '5'), 'L2'],
-  ['frequencies typed at its right', (editor) => typeOver(editor, 2, '567'), 'L2'],
-])('the sample L2 after %s', (_, type, sample) => {
-  const lists = { L1: [1, 2, 3], L2: [4, 5, 6], L3: [7, 8, 9] }
-  const { state, editor } = edited({ lists, example: false, desc: { list: 'L2' } })
-  type(editor)
-  expect(state.desc.list).toBe(sample)
-})
-
-test('who corrects the first number of a new list is told of the rest all the same, and so is who begins the next one', () => {
-  const notes: (ReadingNote | undefined)[] = []
-  const lists = { L1: [1, 2, 3, 4, 5, 6] }
-  const { state, editor, press } = edited({ lists, classWidths: { L1: '2' }, example: false }, notes)
-  const write = (numbers: string) => typeOver(editor, 0, numbers)
-  write('789')
-  state.classWidths.L1 = '5'
-  write('5')
-  expect(notes.at(-1)?.text).toBe('L1 tiene 3 datos más, de antes')
-  write('34')
-  expect(notes.at(-1)?.text).toBe('L1 tiene 4 datos más, de antes')
-  write('678')
-  press('up', 'up', '9', 'enter')
-  expect(notes.at(-1)?.text).toBe('L1 tiene 3 datos más, de antes')
-  state.classWidths.L1 = '4'
-  write('5')
-  notes.at(-1)!.object()
-  expect([state.lists.L1, state.classWidths.L1]).toEqual([[5, 9, 8], '4'])
-})
-
-test('who writes a shorter list over another is told what is left of that, and can remove it', () => {
-  const notes: (ReadingNote | undefined)[] = []
-  const { state, editor, press } = edited({ lists: { L1: [1, 2, 3, 4, 5] }, example: false }, notes)
-  editor.moveTo(0, 0)
-  press(...'12', 'enter')
-  expect(notes.at(-1)).toBeUndefined()
-  press(...'15', 'enter')
-  const edition = state.editions.L1
-  expect(edition).toBeGreaterThan(0)
-  press(...'18', 'enter')
-  expect(notes.at(-1)?.text).toBe('L1 tiene 2 datos más, de antes')
-  // What was supposed of the new list or chosen for it in the meantime stays.
-  state.frequencies.L1 = 'L2'
-  const before = structuredClone({ ...state, cur: undefined })
-  notes.at(-1)!.object()
-  expect(notes.at(-1)).toBeUndefined()
-  expect([state.lists.L1, state.editions.L1, state.frequencies.L1]).toEqual([[12, 15, 18], edition, 'L2'])
-  // A step back and on.
-  Object.assign(state, before, { cur: state.cur })
-  editor.refresh()
-  notes.at(-1)!.object()
-  expect(state.lists.L1).toEqual([12, 15, 18])
-  press(...'21', 'enter')
-  expect(notes.at(-1)).toBeUndefined()
-})

@@ -1,5 +1,3 @@
-import { listed } from '../../../engines/text/values-told.ts'
-import { counted } from '../../../engines/text/wording.ts'
 import {
   type Guess,
   guess,
@@ -9,14 +7,12 @@ import {
 } from '../../../engines/tree/number-marks.ts'
 import { ARROWS } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
-import { proposePair, showFilled } from '../state.ts'
+import { dropExampleData, emptyLists } from '../state.ts'
 import { type StatsApi, UNDO_HINT } from '../tab.ts'
 import { type PasteOptions, parseCellNumber, pasteColumns } from './list-text.ts'
 import {
   arithmeticSequence,
   type Cell,
-  dropExampleData,
-  emptyLists,
   frequenciesOf,
   hasData,
   holdsOwnData,
@@ -24,8 +20,8 @@ import {
   replaceList,
   rowCount,
   STATS_LISTS,
+  setListCell,
 } from './lists.ts'
-import { createOverwriting } from './overwriting.ts'
 
 /** The chosen cell, and the text that is being typed for it. */
 export interface Cursor {
@@ -34,7 +30,7 @@ export interface Cursor {
   entry: string | null
 }
 
-/** How numbers were read, or what else is in their list, and what changes that. */
+/** How numbers were read, and what changes that. */
 export interface ReadingNote {
   text: string
   objection: string
@@ -57,21 +53,17 @@ export function createListEditor(
   let doubtful: { list: ListName; r: number; written: string }[] = []
   /** The column from which Tab has set out, while a row is being written: Enter goes back to it. */
   let rowStart: number | null = null
-  const overwriting = createOverwriting(state)
-  /** The lists with numbers of the last pasted table; a column pasted at its right belongs to it. */
-  let table: ListName[] = []
 
   function refresh(note?: ReadingNote) {
     cursor.r = Math.min(cursor.r, rowCount(state) - 1)
     if (!note) doubtful = []
-    show.lists(note ?? restOfLast())
+    show.lists(note)
   }
 
   function changed(note?: ReadingNote) {
     cursor.entry = null
     isReopened = false
     state.example = false
-    showFilled(state)
     persist()
     refresh(note)
   }
@@ -86,8 +78,7 @@ export function createListEditor(
     }
     const written = cursor.entry.trim()
     if (dropExampleData(state)) ctx.toast('Se quitaron los datos de ejemplo; quedan solo los tuyos.', 'info')
-    const isAnother = overwriting.write(list(), cursor.r, value, isReopened)
-    if (isAnother) beginTable()
+    setListCell(state.lists[list()], cursor.r, value)
     doubtful = doubtful.filter((cell) => cell.list !== list() || cell.r !== cursor.r)
     if (!isReopened) {
       typed.push(written)
@@ -96,32 +87,6 @@ export function createListEditor(
     const known = typed.some(shownMark) ? typed : [...typed, ...pasted]
     changed(doubtful.length ? readDoubtful(settleNumerals(known)) : undefined)
     return true
-  }
-
-  /** A table is written from its left, where its sample and x stand; frequencies and y follow. */
-  function beginTable() {
-    const [name, next] = STATS_LISTS.slice(cursor.c)
-    if (name! > state.desc.list) return
-    state.desc.list = name!
-    if (next) proposePair(state, name, next)
-  }
-
-  /** Who writes another list over a longer one sees what is left of that, as long as it counts. */
-  function restOfLast(): ReadingNote | undefined {
-    const unfinished = overwriting.unfinished()
-    const rests = unfinished.map(({ name, left }) => `${name} tiene ${counted(left, 'dato')} más`)
-    const isOne = unfinished.length === 1 && unfinished[0]!.left === 1
-    return rests.length
-      ? {
-          text: `${listed(rests)}, de antes`,
-          objection: isOne ? 'Quitarlo' : 'Quitarlos',
-          object() {
-            for (const { name, rows } of unfinished)
-              overwriting.rewrite(name, state.lists[name].slice(0, rows))
-            changed()
-          },
-        }
-      : undefined
   }
 
   function readDoubtful(settle: (written: string) => Guess): ReadingNote {
@@ -172,7 +137,10 @@ export function createListEditor(
 
   /** Puts in the place of lists, by default the cursor's, what `change` makes of them, with the pending entry in it. */
   function rewrite(change: (cells: Cell[]) => Cell[], names: readonly ListName[] = [list()]) {
-    for (const name of names) overwriting.rewrite(name, change(state.lists[name]))
+    for (const name of names) {
+      const cells = change(state.lists[name])
+      replaceList(state, name, cells, hasData(cells) ? state.titles[name] : '')
+    }
     changed()
   }
 
@@ -222,21 +190,12 @@ export function createListEditor(
   function paste(text: string, options: PasteOptions = {}) {
     if (options.isFile && !commit()) cancel()
     if (options.isFile) cursor.r = 0
-    const { lists, titles, frequencies, classWidths, example } = state
-    const belongings = structuredClone({ titles, frequencies, classWidths })
-    const before = { lists: { ...lists }, ...belongings, example }
+    const { lists, titles, example } = state
+    const before = { lists: { ...lists }, titles: { ...titles }, example }
     const report = pasteColumns(state, text, cursor, options)
     if (!report) return ctx.toast('No hay números que pegar.', 'error')
     doubtful = []
-    overwriting.forget()
     ctx.toast(report.text, report.kind)
-    const { filled } = report
-    const isBeside = STATS_LISTS.indexOf(filled[0]!) === STATS_LISTS.indexOf(table.at(-1)!) + 1
-    table = filled.length === 1 && isBeside ? [...table, ...filled] : filled
-    // Beside a column of names, the first two with numbers are x and y.
-    const [x, y] = table
-    state.desc.list = x ?? state.desc.list
-    if (y) proposePair(state, x, y)
     const { decimal, doubt } = report
     pasted = decimal ? [`0${decimal}5`] : []
     const object = () => {
@@ -266,8 +225,6 @@ export function createListEditor(
     cursor,
     moveTo,
     leave: () => void commit(),
-    /** What else is in the lists, to be said where their answers are, too. */
-    restOfLast,
     /** For lists that have changed elsewhere. */
     refresh: () => refresh(),
     /** For a cell that is to be mended: what it holds. */
@@ -289,7 +246,6 @@ export function createListEditor(
       emptyLists(state)
       typed.length = 0
       pasted = []
-      proposePair(state)
       Object.assign(cursor, { r: 0, c: 0 })
       changed()
       if (isOwn) ctx.toast(`Listas borradas. ${UNDO_HINT}`, 'info')
@@ -302,7 +258,6 @@ export function createListEditor(
       if (!commit()) return
       if (terms) {
         replaceList(state, list(), terms)
-        overwriting.forget()
         changed()
       } else ctx.toast('Sucesión no válida (máx. 100 000 términos).', 'error')
     },

@@ -13,10 +13,10 @@ import {
 } from '../../../domain/tables/delimited-text.ts'
 import { type Doubt, readTable, type TableFormat } from '../../../domain/tables/read-table.ts'
 import { runningList } from '../../../domain/tables/running-list.ts'
+import { dropExampleData, type StatsState } from '../state.ts'
 import {
   type Cell,
   type DataLists,
-  dropExampleData,
   hasData,
   type ListName,
   MAX_ROWS,
@@ -38,8 +38,6 @@ export interface PasteOptions extends TableFormat {
 export interface PasteReport {
   text: string
   kind: 'ok' | 'info'
-  /** The lists that have got numbers. */
-  filled: ListName[]
   /** The decimal mark of its numbers, where they show one. */
   decimal: string | undefined
   doubt: Doubt | undefined
@@ -50,7 +48,7 @@ export interface PasteReport {
  * no number, and then nothing has changed.
  */
 export function pasteColumns(
-  data: DataLists,
+  data: StatsState,
   text: string,
   at: { r: number; c: number },
   options: PasteOptions = {},
@@ -90,7 +88,6 @@ export function pasteColumns(
   return {
     text: `${[`Pegado: ${used.length} columna(s), ${rows} fila(s)`, ...before, ...losses].join('; ')}.`,
     kind: losses.length ? 'info' : 'ok',
-    filled: used.filter((name) => hasData(data.lists[name])),
     ...reading,
   }
 }

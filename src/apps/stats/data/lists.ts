@@ -25,15 +25,6 @@ export interface DataLists {
   derivations: Record<string, string>
   /** By list, those whose boxes are drawn beside its own, as "L2,L3". */
   comparisons: Record<string, string>
-  /** By list, when other data came into it last: the later, the greater. */
-  editions: Record<string, number>
-  /** The edition that began the last problem. */
-  problem: number
-  /**
-   * By list, how many numbers were written over the first ones of a longer one, and what belonged to that. `isAgain` when the first of
-   * them has just been written once more.
-   */
-  begun: Record<string, { rows: number; old: Record<string, string>; isAgain: boolean }>
   /** The lists still hold the example data, which the user's first value replaces. */
   example: boolean
 }
@@ -41,7 +32,7 @@ export interface DataLists {
 /** Browsers cannot scroll through a much higher table. */
 export const MAX_ROWS = 500_000
 
-export function exampleDataset(): Omit<DataLists, 'editions' | 'problem'> {
+export function exampleDataset(): DataLists {
   return {
     lists: {
       L1: [1, 2, 2.5, 3, 4, 4.5, 5, 6, 6.5, 7, 8, 9],
@@ -59,7 +50,6 @@ export function exampleDataset(): Omit<DataLists, 'editions' | 'problem'> {
     predictions: {},
     derivations: {},
     comparisons: {},
-    begun: {},
     example: true,
   }
 }
@@ -75,87 +65,19 @@ export function trimList(list: Cell[]): void {
   while (list.at(-1) === null) list.pop()
 }
 
-const BELONGINGS = [
-  'titles',
-  'frequencies',
-  'classWidths',
-  'predictions',
-  'derivations',
-  'comparisons',
-] as const
-
-/** Its title, what was chosen for it, and what was asked of it. */
-export const belongingsOf = (data: DataLists, name: ListName): Record<string, string> =>
-  Object.fromEntries(BELONGINGS.map((key) => [key, data[key][name] ?? '']))
-
-/** What belonged to the last data of a list goes, and not what has taken its place since. */
-export function dropBelongings(data: DataLists, name: ListName, old = belongingsOf(data, name)): void {
-  for (const key of BELONGINGS) if ((data[key][name] ?? '') === old[key]) delete data[key][name]
-}
-
-/** Those whose last problem has not been answered in this visit. */
-const unanswered = new WeakSet<DataLists>()
-
-/**
- * Other data come into a list. The first ones after an answer begin the next problem, unless they take the place of what was left there
- * of an earlier one.
- */
-export function beginEdition(data: DataLists, name: ListName, wasEmpty = false): void {
-  const edition = 1 + Math.max(0, ...Object.values(data.editions))
-  if (!unanswered.has(data) && (wasEmpty || (data.editions[name] ?? 0) >= data.problem)) {
-    data.problem = edition
-    unanswered.add(data)
-  }
-  data.editions[name] = edition
-}
-
-export const noteAnswer = (data: DataLists): void => void unanswered.delete(data)
-
-/** Of lists that are used together, names those of an earlier problem beside the new ones: «Con L2 de antes.» */
-export function olderLists(data: DataLists, names: readonly ListName[]): string {
-  const used = names.filter((name) => hasData(data.lists[name]))
-  const old = used.filter((name) => (data.editions[name] ?? 0) < data.problem)
-  return old.length && old.length < used.length ? `Con ${listed(old)} de antes.` : ''
-}
-
-/**
- * Gives a list other data. What belonged to the old ones goes with them; and where they were the frequencies of another list, the
- * new ones are so only if they can be.
- */
+/** Gives a list other data, with their title. */
 export function replaceList(data: DataLists, name: ListName, cells: Cell[], title = ''): void {
   trimList(cells)
-  const wasEmpty = !hasData(data.lists[name])
   data.lists[name] = cells
-  beginEdition(data, name, wasEmpty)
-  dropBelongings(data, name)
-  delete data.begun[name]
   if (title) data.titles[name] = title
-  const areCounts = cells.every((cell) => Number.isInteger(cell) && cell! >= 0)
-  for (const counted of STATS_LISTS) {
-    const fits = areCounts && hasData(cells) && cells.length === data.lists[counted].length
-    if (data.frequencies[counted] === name && !fits) delete data.frequencies[counted]
-  }
+  else delete data.titles[name]
 }
 
 export function removeRow(data: DataLists, name: ListName, row: number): void {
-  const [cells, begun] = [data.lists[name], data.begun[name]]
+  const cells = data.lists[name]
   cells.splice(row, 1)
   trimList(cells)
-  if (begun && row < begun.rows) begun.rows--
-  if (begun && begun.rows >= cells.length) delete data.begun[name]
   if (!cells.length) replaceList(data, name, [])
-}
-
-export function emptyLists(data: DataLists): void {
-  for (const name of STATS_LISTS) replaceList(data, name, [])
-  data.example = false
-}
-
-/** Empties the lists if they hold the example; true when they did. */
-export function dropExampleData(data: DataLists): boolean {
-  if (!data.example) return false
-  emptyLists(data)
-  return true
 }
 
 /** The rows to show: there is always an empty one below the longest list. */
@@ -168,27 +90,17 @@ export const hasData = (list: readonly Cell[]) => list.some((cell) => cell !== n
 export const holdsOwnData = ({ lists, example }: DataLists) =>
   !example && STATS_LISTS.some((name) => hasData(lists[name]))
 
-/** Those lists, or when one of them is empty the first with data: whoever has just typed some wants to see those. */
-export function listsToShow({ lists }: DataLists, names: readonly ListName[]): readonly ListName[] {
+/** The list that somebody chose, or else the one at that place among those with data. */
+export function shownList({ lists }: DataLists, chosen: ListName | '', place = 0): ListName {
   const filled = STATS_LISTS.filter((name) => hasData(lists[name]))
-  const areThere = names.every((name) => filled.includes(name))
-  return areThere || filled.length < names.length ? names : filled.slice(0, names.length)
+  return chosen || [...new Set([...filled, ...STATS_LISTS])][place]!
 }
 
-export const listToShow = (data: DataLists, name: ListName): ListName => listsToShow(data, [name])[0]!
-
-/**
- * The lists that are compared until somebody marks others: all with data, but for frequencies and what is older than the first of
- * them, as a third group of the last table.
- */
-export function comparedLists({ lists, frequencies, editions, example }: DataLists): ListName[] {
-  const filled = STATS_LISTS.slice(0, example ? 2 : undefined).filter(
+/** The lists that are compared until somebody marks others: all with data, but for frequencies. */
+export const comparedLists = ({ lists, frequencies, example }: DataLists): ListName[] =>
+  STATS_LISTS.slice(0, example ? 2 : undefined).filter(
     (name) => hasData(lists[name]) && !Object.values(frequencies).includes(name),
   )
-  const age = (name?: ListName) => (name && editions[name]) ?? 0
-  const table = filled.filter((name) => age(name) >= age(filled[0]))
-  return table.length > 1 ? table : filled
-}
 
 /** The cells of a list; one without a number is refused. */
 export function filledList({ lists }: DataLists, name: ListName): Cell[] {
@@ -196,15 +108,41 @@ export function filledList({ lists }: DataLists, name: ListName): Cell[] {
   throw new StatsError(`La lista ${name} está vacía. Escribe o pega datos en la pestaña Datos.`)
 }
 
-/** Where rows of several lists go together, those that hold only some of their data do not count: this says how many. */
-export function incompleteRows({ lists }: DataLists, names: readonly ListName[]): string {
-  const together = names.map((name) => lists[name]).filter(hasData)
+/**
+ * The lists as an answer counts them that takes these together: one of them is data there, and no frequencies of another; and where
+ * their rows go together, none has any. `remarks` say so, and how many rows hold only some of their data and don't count.
+ */
+export function countTogether<Data extends DataLists>(
+  data: Data,
+  names: readonly ListName[],
+  isPaired = false,
+) {
+  const frequencies: DataLists['frequencies'] = {}
+  const remarks: string[] = []
+  for (const name of names) {
+    const weights = frequenciesOf(data, name)
+    if (weights && (isPaired || names.includes(weights)))
+      remarks.push(`${weights} no cuenta aquí como frecuencias de ${name}.`)
+    else if (weights) frequencies[name] = weights
+  }
+  const rows = isPaired ? [names] : Object.entries(frequencies)
+  return {
+    data: { ...data, frequencies },
+    remarks: [...remarks, ...rows.flatMap((names) => incompleteRows(data, names as ListName[]) ?? [])],
+  }
+}
+
+function incompleteRows({ lists }: DataLists, names: readonly ListName[]): string | undefined {
+  const filled = [...new Set(names)].filter((name) => hasData(lists[name]))
+  const together = filled.map((name) => lists[name])
   const longest = Math.max(0, ...together.map(({ length }) => length))
   const begun = Array.from({ length: longest }, (_, row) =>
     together.some((cells) => (cells[row] ?? null) !== null),
   )
   const count = begun.filter(Boolean).length - completeRows(together).length
-  return count ? `Sin contar ${counted(count, 'fila incompleta', 'filas incompletas')}.` : ''
+  return count
+    ? `Sin contar ${counted(count, 'fila incompleta', 'filas incompletas')} de ${listed(filled)}.`
+    : undefined
 }
 
 /** The list of a list's frequencies, if somebody chose one. */
@@ -215,6 +153,8 @@ export const frequenciesOf = ({ frequencies }: DataLists, name: ListName) =>
 export function listValues(data: DataLists, name: ListName): Numbers {
   const [cells, weights] = [filledList(data, name), frequenciesOf(data, name)]
   if (!weights) return finiteNumbers(cells)
+  if (!hasData(data.lists[weights]))
+    throw new StatsError(`${weights}, la lista de frecuencias de ${name}, está vacía.`)
   // Empty cells stay in, with weight 0, so that a refused frequency is named by its true row.
   const values = expandFrequencies(
     cells.map((cell) => cell ?? 0),
@@ -223,6 +163,16 @@ export function listValues(data: DataLists, name: ListName): Numbers {
   requireCount(values, 1, 'el resumen')
   return values
 }
+
+/** "L1, 8 datos", with its frequencies "L1, 8 datos (frec. L2, 8 datos)" */
+export function sizedList(data: DataLists, name: ListName): string {
+  const weights = frequenciesOf(data, name)
+  const size = `${name}, ${counted(finiteNumbers(data.lists[name]).length, 'dato')}`
+  return weights ? `${size} (frec. ${sizedList({ ...data, frequencies: {} }, weights)})` : size
+}
+
+export const sizedLists = (data: DataLists, names: readonly ListName[]) =>
+  names.map((name) => sizedList(data, name)).join('; ')
 
 export const listLabel = ({ titles }: DataLists, name: ListName) =>
   titles[name] ? `${name} · ${titles[name]}` : name

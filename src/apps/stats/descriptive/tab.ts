@@ -1,11 +1,12 @@
 import { summarize } from '../../../domain/statistics/descriptive/summary.ts'
 import { sortedCopy } from '../../../domain/statistics/lists.ts'
-import { heading } from '../../../kit/frames/controls.ts'
+import { type Children, heading } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { listValues } from '../data/lists.ts'
+import { countTogether, listValues } from '../data/lists.ts'
 import { boundSelect, refill } from '../parts/controls.ts'
-import { orErrorNote } from '../parts/report.ts'
-import { GROUPING_TYPES } from '../state.ts'
+import { note, orErrorNote } from '../parts/report.ts'
+import { GROUPING_TYPES, shownSample } from '../state.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { sampleControls } from './sample.ts'
 import { frequencyReport, headline, summaryTable } from './tables.ts'
@@ -17,21 +18,22 @@ export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
   const lower = h('.sta-stack', {}, heading('Tabla de frecuencias'), grouping, frequencies)
 
   function compute() {
-    let hasValues = false
-    const shown = orErrorNote(() => {
-      const sorted = sortedCopy(listValues(state, settings.list))
-      hasValues = true
+    let more: Children
+    const answer = orErrorNote(() => {
+      const list = shownSample(state)
+      const { data, remarks } = countTogether(state, [list])
+      const sorted = sortedCopy(listValues(data, list))
+      const summary = summarize(sorted, { method: settings.method })
+      more = summaryTable(sorted, summary)
       refill(
         frequencies,
         orErrorNote(() => frequencyReport(sorted, state)),
       )
-      const summary = summarize(sorted, { method: settings.method })
-      refill(top, headline(summary))
-      return summaryTable(sorted, summary)
+      return [...remarks.map(note), headline(summary)]
     })
-    refill(table, shown)
-    top.hidden = !hasValues
-    lower.hidden = !hasValues
+    refill(top, answer)
+    refill(table, more)
+    lower.hidden = !more
   }
 
   function changed() {
@@ -43,7 +45,7 @@ export function DescriptiveTab({ state, persist }: StatsApi): StatsTab {
     const { list, freq, method, rule, width } = sampleControls(state, changed, rebuild)
     refill(form, list, freq, method)
     const type = boundSelect('Tipo', settings, 'grouped', GROUPING_TYPES, changed, 'Tipo de tabla')
-    refill(grouping, type, rule, width)
+    refill(grouping, unsaid(type), rule, width)
     changed()
   }
 

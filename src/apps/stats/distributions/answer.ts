@@ -15,7 +15,7 @@ import { num, percentText, tex, texFactor } from '../parts/texts.ts'
 import { drawDistribution } from '../plot/distribution.ts'
 import type { Picture } from '../plot/stats-plot.ts'
 import type { StatsState } from '../state.ts'
-import { firstBounds } from './question.ts'
+import { firstBounds, questionOf } from './question.ts'
 
 type Settings = StatsState['dist']
 
@@ -27,10 +27,11 @@ export interface DistributionAnswer {
   notes?: string[]
 }
 
-export const needsUpperBound = ({ mode }: Settings) => mode === 'between' || mode === 'outside'
+export const needsUpperBound = ({ mode }: Pick<Settings, 'mode'>) => mode === 'between' || mode === 'outside'
 
 /** The probability or the quantile that the settings ask for. A blank bound is 0. */
-export function distributionAnswer(settings: Settings): DistributionAnswer {
+export function distributionAnswer(written: Settings): DistributionAnswer {
+  const settings = questionOf(written)
   if (settings.id === 'multinomial') return multinomialAnswer(settings)
   const dist = getDistribution(settings.id)
   const { params, question, notes } = settled(settings)
@@ -74,7 +75,7 @@ export function distributionAnswer(settings: Settings): DistributionAnswer {
 }
 
 /** The parameters, and what is asked of them, with the numbers for measures read by one another. */
-function settled(settings: Settings) {
+function settled(settings: ReturnType<typeof questionOf>) {
   const { id, mode, a, b, p, params } = settings
   const { kind, params: specs } = getDistribution(id)
   const typed = params[id] ?? {}

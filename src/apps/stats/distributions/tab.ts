@@ -1,20 +1,15 @@
-import { areCompatible, standardValue } from '../../../domain/statistics/distributions/distribution.ts'
-import { distributionList } from '../../../domain/statistics/distributions/tables.ts'
+import { distributionList, getDistribution } from '../../../domain/statistics/distributions/tables.ts'
 import { readSums } from '../../../domain/statistics/readers.ts'
 import { formAndFigure } from '../../../kit/frames/answer.ts'
-import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { optional } from '../../../kit/frames/optional.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { showValue } from '../../../shell/ui/text-field.ts'
-import { isDoubtful, isOfThisProblem, noteAsking } from '../../../shell/writing/problem.ts'
 import { boundInput, boundSelect, groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
 import { errorNote, formula, note, summaryBlock } from '../parts/report.ts'
 import { StatsPlot } from '../plot/stats-plot.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { distributionAnswer, needsUpperBound } from './answer.ts'
-import { BOUNDS, type Bound, createQuestion } from './question.ts'
+import { modesFor, questionOf } from './question.ts'
 
 const ofKind = (kind: string) =>
   distributionList.filter((dist) => dist.kind === kind).map(({ id, name }): Option => [id, name])
@@ -27,79 +22,68 @@ const FAMILIES: OptionGroup[] = [
 
 export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
   const settings = state.dist
-  const question = createQuestion(settings)
   const [form, answer, definition] = [h('.form'), h('div'), h('div')]
-  // The answer is there already, but whoever asks for it is done with this question.
-  form.addEventListener('keydown', ({ key }) => key === 'Enter' && noteAsking(form))
   const plot = StatsPlot('Distribución con la región pedida sombreada')
-  let bounds: Partial<Record<Bound, HTMLElement>> = {}
+
+  let isRefused = false
+  /** The answer shows what is asked, but a refusal doesn't. */
+  const asking = (field: HTMLElement) =>
+    saidAs(field, { value: () => (isRefused ? field.querySelector('input')!.value : '') })
 
   function compute() {
     persist()
+    isRefused = false
     try {
       const { latex, remark, picture, notes = [] } = distributionAnswer(settings)
       refill(answer, summaryBlock(formula(ctx, latex), remark && note(remark), notes.map(note)))
       plot.el.hidden = !picture
       if (picture) plot.show(picture)
     } catch (error) {
+      isRefused = true
       refill(answer, errorNote(error))
       void readSums(compute)
     }
   }
 
   const input = (label: string, key: 'p' | 'ks' | 'ps', placeholder: string) =>
-    boundInput(label, settings, key, compute, { placeholder, text: key !== 'p' })
-
-  function boundField(key: Bound, placeholder: string) {
-    const write = () => {
-      question.typed.add(key)
-      compute()
-    }
-    return boundInput(key, settings, key, write, { placeholder })
-  }
+    asking(boundInput(label, settings, key, compute, { placeholder, text: key !== 'p' }))
 
   function questionControls() {
-    const { distribution, values, modes } = question.prepare()
+    const distribution = getDistribution(settings.id)
     // Where fields stand close, only the first word of a label is seen: it must not be that of a bound.
     form.classList.toggle('sta-close', !distribution.params.some(({ key }) => key === 'a'))
-    bounds = { a: boundField('a', '0'), b: boundField('b', '1') }
     refill(definition, formula(ctx, distribution.latex, true))
+    const values = { ...settings.params[settings.id] }
+    for (const { key, value } of distribution.params) values[key] ??= String(value)
     const change = () => {
-      question.follow(values)
-      for (const key of BOUNDS) showValue(bounds[key]!.querySelector('input')!, settings[key])
+      settings.params[settings.id] = values
       compute()
     }
-    const parameters = distribution.params.map(({ key, label, value }) => {
-      const field = boundInput(label, values, key, change, { placeholder: String(value) })
-      return field as HTMLLabelElement
-    })
-    const texts = () =>
-      Object.fromEntries(distribution.params.map(({ key }, at) => [key, controlOf(parameters[at]!).value]))
-    distribution.params.forEach((param, at) => {
-      const standard = standardValue(param)
-      if (!standard) return
-      const field = optional(parameters[at]!, standard)
-      const fits = (own: string) => areCompatible(distribution, { ...texts(), [param.key]: own })
-      belongsTo(whileItFits(field, fits), ...parameters.filter((other) => other !== field))
-    })
-    needed(...parameters)
-    // Which of them are said beside the answer is known once one is written.
-    for (const field of parameters) field.addEventListener('change', compute)
+    const asked = questionOf(settings)
+    const choose = () => {
+      settings.mode = asked.mode
+      render()
+    }
+    function boundField(key: 'a' | 'b', placeholder: string) {
+      const write = () => {
+        settings[key] = asked[key]
+        compute()
+      }
+      return asking(boundInput(key, asked, key, write, { placeholder }))
+    }
     return [
-      ...parameters,
-      boundSelect('Calcular', settings, 'mode', modes, render),
-      settings.mode === 'quantile' ? input('p', 'p', '0.95') : bounds.a,
-      needsUpperBound(settings) && bounds.b,
+      ...distribution.params.map(({ key, label, value }) =>
+        boundInput(label, values, key, change, { placeholder: String(value) }),
+      ),
+      unsaid(boundSelect('Calcular', asked, 'mode', modesFor(settings.id), choose)),
+      asked.mode === 'quantile' ? input('p', 'p', '0.95') : boundField('a', '0'),
+      needsUpperBound(asked) && boundField('b', '1'),
     ]
   }
 
   function render() {
     const choose = (id: string) => {
-      const isKept = (key: Bound) => {
-        const field = bounds[key]?.querySelector('input')
-        return Boolean(field && isOfThisProblem(field) && !isDoubtful(field))
-      }
-      question.choose(id, BOUNDS.filter(isKept))
+      settings.id = id
       render()
     }
     refill(definition)

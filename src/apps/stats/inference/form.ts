@@ -1,23 +1,24 @@
-import { belongsTo, controlOf, whileItFits } from '../../../kit/frames/belonging.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
-import { needed } from '../../../kit/frames/needed.ts'
-import { drawnInQuestion, optional } from '../../../kit/frames/optional.ts'
-import { isOfThisProblem, isWrittenLast } from '../../../shell/writing/problem.ts'
-import type { DataLists } from '../data/lists.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
+import { type DataLists, namedLists, sizedLists } from '../data/lists.ts'
 import { boundInput, boundSelect, listChips, listOptions, sampleOptions } from '../parts/controls.ts'
-import { countsTable, type FormListeners } from './counts-table.ts'
+import { countsTable } from './counts-table.ts'
 import type { FieldSpec, Values } from './procedures/fields.ts'
 
-/** The controls of the fields that are shown with these values, which they write. Earlier ones are said where the answer begins. */
+/** A field has been edited; `isShaping` where other ones may be asked for now. */
+export type OnEdit = (key: string, isShaping: boolean) => void
+
+/** The controls of the fields that are shown with these values, which they write. `counted` gives the lists as the answer counts them. */
 export function fieldControls(
   fields: Record<string, FieldSpec>,
   values: Values,
   data: DataLists,
-  listeners: FormListeners,
-  isEarlier: boolean,
+  counted: () => DataLists,
+  edit: OnEdit,
 ): HTMLElement[] {
-  const { edited, reshaped } = listeners
-  function control(key: string, { kind, label, def, opts = [], rows, isPaired }: FieldSpec): HTMLElement {
+  function control(key: string, { kind, label, def, opts = [], rows, isPaired, empty }: FieldSpec) {
+    const edited = () => edit(key, false)
+    const reshaped = () => edit(key, true)
     const select = (options: readonly Option[]) => boundSelect(label, values, key, options, reshaped)
     switch (kind) {
       case 'sel':
@@ -27,10 +28,10 @@ export function fieldControls(
       case 'lists':
         return listChips(label, data, values, key, edited)
       case 'table':
-        return countsTable(label, values[key] as string[][], listeners)
+        return countsTable(label, values[key] as string[][], { edited, reshaped })
       default:
         return boundInput(label, values, key, edited, {
-          placeholder: String(def),
+          placeholder: empty ?? String(def),
           text: kind === 'text',
           rows,
         })
@@ -41,38 +42,16 @@ export function fieldControls(
     Object.values(fields).some(
       ({ when }) => when && new Set(opts.map(([choice]) => when({ ...values, [key]: choice }))).size > 1,
     )
-  const shown = Object.entries(fields).filter(([, { when }]) => when?.(values) !== false)
-  const controls = new Map(shown.map(([key, field]) => [key, control(key, field) as HTMLLabelElement]))
-  /** What a choice asks for was written for this problem: then so is the choice. */
-  const isMeant = (key: string, { opts }: FieldSpec) =>
-    shown.some(
-      ([asked, { when }]) =>
-        when?.({ ...values, [key]: opts![0]![0] }) === false &&
-        isOfThisProblem(controlOf(controls.get(asked)!)),
-    )
-  for (const [key, field] of shown) {
-    const { empty, of = [] } = field
-    const owners = of.flatMap((owner) => controls.get(owner) ?? [])
-    if (empty) optional(controls.get(key)!, empty)
-    if (field.kind === 'sel') whileItFits(controls.get(key)!, () => isMeant(key, field))
-    if (owners.length) belongsTo(controls.get(key)!, ...owners)
-  }
-  // What a choice asks for tells of the choice.
-  const given = shown.filter(
-    ([key, { kind, opts = [] }]) =>
-      kind === 'num' || kind === 'text' || (kind === 'sel' && !isShaping(key, opts)),
-  )
-  const entries = needed(...given.map(([key]) => controls.get(key)!))
-  // What is written in lines is listed in its answer.
-  for (const [key, { rows }] of given) if (rows) drawnInQuestion.add(controlOf(controls.get(key)!))
-  // Which of the others are said beside the answer is known once one is written.
-  for (const entry of entries) entry.addEventListener('change', edited)
-  // Another list may have other numbers than the last one. Where it was chosen is known once the form stands.
-  queueMicrotask(() => {
-    const isChosen = shown.some(
-      ([key, { kind }]) => kind === 'list' && isWrittenLast(controlOf(controls.get(key)!)),
-    )
-    if (isChosen || isEarlier) for (const [key, { empty }] of given) if (!empty) optional(controls.get(key)!)
-  })
-  return [...controls.values()]
+  return Object.entries(fields)
+    .filter(([, { when }]) => when?.(values) !== false)
+    .map(([key, field]) => {
+      const { kind, label, said = label } = field
+      const el = control(key, field)
+      if (!said) return unsaid(el)
+      if (kind === 'table') return saidAs(el, { name: said, value: () => sizeOf(values[key] as string[][]) })
+      if (kind !== 'list' && kind !== 'lists') return said === label ? el : saidAs(el, { name: said })
+      return saidAs(el, { name: said, value: () => sizedLists(counted(), namedLists(String(values[key]))) })
+    })
 }
+
+const sizeOf = (table: string[][]) => `${table.length}×${table[0]!.length}`

@@ -9,6 +9,7 @@ import {
   textInput,
 } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   type DataLists,
@@ -17,7 +18,9 @@ import {
   listLabel,
   namedLists,
   STATS_LISTS,
+  sizedList,
 } from '../data/lists.ts'
+import { type StatsState, shownPair } from '../state.ts'
 
 /** Controls that write into a record of settings. */
 
@@ -59,19 +62,22 @@ export function boundSelect<Key extends string>(
 }
 
 /** The lists that are x and y. */
-export const pairSelects = (
-  data: DataLists,
-  pair: { x: ListName; y: ListName; chosen: boolean },
+export function pairSelects(
+  state: StatsState,
+  pair: StatsState['reg'] | StatsState['charts'],
   onChange: () => void,
-) =>
-  (['x', 'y'] as const).map((key) => {
+) {
+  const shown = shownPair(state, pair)
+  return (['x', 'y'] as const).map((key) => {
     const choose = () => {
-      pair.chosen = true
+      Object.assign(pair, shown)
       onChange()
     }
     const label = key.toUpperCase()
-    return boundSelect(label, pair, key, listOptions(data), choose, `Lista ${label}`)
+    const select = boundSelect(label, shown, key, listOptions(state), choose, `Lista ${label}`)
+    return saidAs(select, { value: () => sizedList({ ...state, frequencies: {} }, shown[key]) })
   })
+}
 
 /** A selector as wide as its form; a group without a label stands loose. */
 export function groupedSelect(

@@ -1,5 +1,6 @@
 import { RegressionModelTable } from '../../../domain/statistics/regression/models.ts'
 import { type Children, type Option, optionsOf } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { boundSelect, groupedSelect, type OptionGroup, pairSelects, toolButton } from '../parts/controls.ts'
 import type { StatsState } from '../state.ts'
 import { REGRESSION_EXAMPLES, type RegressionExample } from './examples.ts'
@@ -35,20 +36,25 @@ export function fitControls(
   const { model, compare } = settings
   const choice = { model: compare ? 'compare' : model }
   function chooseModel() {
-    settings.isExample = false
     settings.compare = choice.model === 'compare'
     if (!settings.compare) settings.model = choice.model
     refit()
   }
   return [
     ...pairSelects(state, settings, refit),
-    boundSelect('Modelo', choice, 'model', [...MODELS, ['compare', 'Comparar los 8 (AIC)']], chooseModel),
-    (compare || model === 'polynomial') && boundSelect('Grado', settings, 'degree', DEGREES, refit),
-    (compare || model === 'exponential' || model === 'power') &&
-      boundSelect('Ajuste', settings, 'method', METHODS, refit),
-    groupedSelect(`Ejemplos (${REGRESSION_EXAMPLES.length})`, EXAMPLES, example, (name) =>
-      load(REGRESSION_EXAMPLES.find(({ n }) => n === name)),
-    ),
+    // The equation has these in its heading.
+    ...[
+      boundSelect('Modelo', choice, 'model', [...MODELS, ['compare', 'Comparar los 8 (AIC)']], chooseModel),
+      ...(compare || model === 'polynomial'
+        ? [boundSelect('Grado', settings, 'degree', DEGREES, refit)]
+        : []),
+      ...(compare || model === 'exponential' || model === 'power'
+        ? [boundSelect('Ajuste', settings, 'method', METHODS, refit)]
+        : []),
+      groupedSelect(`Ejemplos (${REGRESSION_EXAMPLES.length})`, EXAMPLES, example, (name) =>
+        load(REGRESSION_EXAMPLES.find(({ n }) => n === name)),
+      ),
+    ].map(unsaid),
   ]
 }
 

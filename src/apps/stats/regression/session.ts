@@ -2,7 +2,7 @@ import { completeRows, pairClean } from '../../../domain/statistics/lists.ts'
 import type { ModelComparison } from '../../../domain/statistics/regression/compare-models.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { holdsOwnData, MAX_ROWS, removeRow, replaceList, setListCell } from '../data/lists.ts'
-import { showFilled } from '../state.ts'
+import { shownPair } from '../state.ts'
 import type { StatsApi } from '../tab.ts'
 import type { RegressionExample } from './examples.ts'
 import { fitInWorker } from './fit-in-worker.ts'
@@ -19,12 +19,14 @@ const NO_FITS: Outcome = { ranked: [], failed: [] }
 export function createSession({ state }: Pick<StatsApi, 'state'>, show: (quick: boolean) => void) {
   const { reg } = state
   const latest = createLatest()
-  const lists = () => [state.lists[reg.x], state.lists[reg.y]] as const
+  const pair = () => shownPair(state, reg)
+  const lists = () => [state.lists[pair().x], state.lists[pair().y]] as const
 
   function edit(change: () => void) {
+    // Also where nobody chose them, these lists stay x and y.
+    Object.assign(reg, pair())
     change()
     state.example = false
-    showFilled(state)
   }
   function writeRow(row: number, x: number, y: number) {
     const [xs, ys] = lists()
@@ -73,7 +75,7 @@ export function createSession({ state }: Pick<StatsApi, 'state'>, show: (quick: 
       const row = completeRows(lists())[index]
       if (row === undefined) return
       edit(() => {
-        for (const name of new Set([reg.x, reg.y])) removeRow(state, name, row)
+        for (const name of new Set(Object.values(pair()))) removeRow(state, name, row)
       })
     },
     /** Whether the example took the place of the user's own data. */
@@ -81,9 +83,9 @@ export function createSession({ state }: Pick<StatsApi, 'state'>, show: (quick: 
       const isOwn = !session.example && holdsOwnData(state)
       edit(() => {
         if (reg.x === reg.y) Object.assign(reg, { x: 'L1', y: 'L2' })
-        replaceList(state, reg.x, [...x], 'x')
-        replaceList(state, reg.y, [...y], 'y')
-        Object.assign(reg, { compare: false, model: m, degree: g ?? reg.degree, isExample: true })
+        replaceList(state, pair().x, [...x], 'x')
+        replaceList(state, pair().y, [...y], 'y')
+        Object.assign(reg, { compare: false, model: m, degree: g ?? reg.degree })
       })
       session.example = n
       return isOwn

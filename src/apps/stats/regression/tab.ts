@@ -3,9 +3,10 @@ import { formAndFigure } from '../../../kit/frames/answer.ts'
 import { type Children, fold } from '../../../kit/frames/controls.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { incompleteRows, olderLists } from '../data/lists.ts'
+import { countTogether } from '../data/lists.ts'
 import { refill, toolButton } from '../parts/controls.ts'
 import { busyNote, errorNote, note } from '../parts/report.ts'
+import { shownPair } from '../state.ts'
 import { type StatsApi, type StatsTab, UNDO_HINT } from '../tab.ts'
 import { RegressionCanvas } from './canvas.ts'
 import { fitControls, viewTools } from './controls.ts'
@@ -23,7 +24,7 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
   const { state, persist, ctx } = api
   const settings = state.reg
   const [form, tools, prediction, sections] = [h('.form'), h('.row'), h('div'), h('div')]
-  const [summary, figures] = [h('.sta-stack'), h('div')]
+  const [summary, figures] = [h('.sta-stack', { 'aria-live': 'polite' }), h('div')]
   const section = createSections(COMPARISON, COEFFICIENTS)
   let frame = 0
   let summaryTimer: ReturnType<typeof setTimeout> | undefined
@@ -60,9 +61,9 @@ export function RegressionTab(api: StatsApi): StatsTab & { sendToGraph(): Promis
     summaryTimer = undefined
     const { ranked, error, isBusy } = session.fits
     const [best] = ranked
-    const names = [settings.x, settings.y]
-    const remarks = [olderLists(state, names), incompleteRows(state, names)].filter(Boolean)
-    const prompt = `Escribe datos en ${settings.x} (x) y ${settings.y} (y), o carga un ejemplo.`
+    const { x, y } = shownPair(state, settings)
+    const { remarks } = countTogether(state, [x, y], true)
+    const prompt = `Escribe datos en ${x} (x) y ${y} (y), o carga un ejemplo.`
     refill(
       summary,
       isBusy && busyNote(),

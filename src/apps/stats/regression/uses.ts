@@ -3,23 +3,26 @@ import type { FitResult } from '../../../domain/statistics/regression/fit-model.
 import { StatsError } from '../../../domain/statistics/stats-error.ts'
 import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { parseCellNumber } from '../data/list-text.ts'
 import { boundInput, refill, toolButton } from '../parts/controls.ts'
 import { busyNote, errorNote, nameLine, note, warningList } from '../parts/report.ts'
 import { intervalText, num, percentText } from '../parts/texts.ts'
+import { shownPair } from '../state.ts'
 import type { StatsApi } from '../tab.ts'
 
 /** What can be asked of a fit: a prediction, and a quantity that follows from its parameters. */
 
 export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Children {
-  const { predictions, reg } = state
+  const { predictions } = state
+  const { x } = shownPair(state, state.reg)
   // Above the field, so that it is seen while one types.
   const value = h('p', { 'aria-live': 'polite' })
   const out = h('.sta-stack', { 'aria-live': 'polite' })
   function predict() {
-    const x0 = parseCellNumber(predictions[reg.x] ?? '') ?? Number.NaN
+    const x0 = parseCellNumber(predictions[x] ?? '') ?? Number.NaN
     value.hidden = Number.isNaN(x0)
     if (value.hidden) return refill(out)
     const { y, ciMean, ciPred } = fit.predict(x0)
@@ -32,7 +35,7 @@ export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Chi
       h('p', {}, `IC ${level} de la media: ${intervalText(ciMean)}`),
       h('p', {}, `IP ${level} de una observación: ${intervalText(ciPred)}`),
       isOutside && warningList([outside]),
-      numeralNotes([predictions[reg.x]!]).map(note),
+      numeralNotes([predictions[x]!]).map(note),
     )
   }
   const edited = () => {
@@ -42,20 +45,23 @@ export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Chi
   predict()
   return [
     value,
-    boundInput('x₀ =', predictions, reg.x, edited, { name: 'Valor de x para predecir', placeholder: 'x₀' }),
+    unsaid(
+      boundInput('x₀ =', predictions, x, edited, { name: 'Valor de x para predecir', placeholder: 'x₀' }),
+    ),
     out,
   ]
 }
 
 export function derivedQuantityBox({ state, persist }: StatsApi, fit: FitResult): Children {
-  const { derivations, reg } = state
+  const { derivations } = state
+  const { x } = shownPair(state, state.reg)
   const names = fit.params.map(({ name }) => name)
   const [a, b = 'b'] = names
   const out = h('.sta-stack', { 'aria-live': 'polite' })
   const latest = createLatest()
 
   function calculate() {
-    const text = (derivations[reg.x] ?? '').trim()
+    const text = (derivations[x] ?? '').trim()
     latest.cancel()
     refill(out, text !== '' && busyNote())
     if (!text) return
@@ -71,12 +77,12 @@ export function derivedQuantityBox({ state, persist }: StatsApi, fit: FitResult)
     )
   }
 
-  const input = boundInput('', derivations, reg.x, persist, {
+  const input = boundInput('', derivations, x, persist, {
     name: 'Magnitud derivada de los parámetros',
     placeholder: names.length === 2 ? `p. ej. 2*${b}  o  -${a}/${b}` : `expresión en ${names.join(', ')}`,
     text: true,
   })
-  input.addEventListener('change', calculate)
+  unsaid(input).addEventListener('change', calculate)
   calculate()
   return [
     note(

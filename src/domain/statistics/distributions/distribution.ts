@@ -38,13 +38,6 @@ export interface DistributionSpec<Key extends string = string> {
 
 export type ProbabilityType = 'le' | 'lt' | 'ge' | 'gt' | 'eq' | 'between' | 'outside'
 
-/**
- * What a parameter is in the standard distribution, as the 0 and the 1 of the standard normal one: an exercise need not name it.
- * Empty where there is no such value.
- */
-export const standardValue = ({ value }: DistributionParam): string =>
-  value === 0 || value === 1 ? String(value) : ''
-
 /** Reads the parameters as typed: a decimal comma is a point, a missing or blank one takes its default. */
 export function validateDistParams(spec: DistributionSpec, raw: Readonly<Record<string, unknown>>) {
   const params: Record<string, number> = {}
@@ -52,14 +45,6 @@ export function validateDistParams(spec: DistributionSpec, raw: Readonly<Record<
   const fault = spec.check?.(params)
   if (fault) throw new StatsError(fault)
   return params
-}
-
-/** A minimum above the maximum makes no distribution. What cannot be read contradicts nothing: it is still to be corrected. */
-export function areCompatible(spec: DistributionSpec, raw: Readonly<Record<string, string>>): boolean {
-  const params = Object.fromEntries(
-    spec.params.map(({ key, value }) => [key, typedNumber(raw[key] || value)]),
-  )
-  return !Object.values(params).every(Number.isFinite) || !spec.check?.(params)
 }
 
 export function distMoments(spec: DistributionSpec, params: DistributionParams) {

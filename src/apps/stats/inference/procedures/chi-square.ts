@@ -2,7 +2,7 @@ import { frequencyTable } from '../../../../domain/statistics/descriptive/freque
 import { contingencyTest, goodnessOfFitTest } from '../../../../domain/statistics/inference/chi-square.ts'
 import { finiteNumbers } from '../../../../domain/statistics/lists.ts'
 import { listValues } from '../../data/lists.ts'
-import { alpha, choice, count, ifGiven, optionalList, sampleList, table, when } from './fields.ts'
+import { alpha, choice, count, ifGiven, optionalList, said, sampleList, table, when } from './fields.ts'
 import { procedure } from './procedure.ts'
 
 const ABSENT_VALUES =
@@ -13,13 +13,13 @@ export const CHI_SQUARE_TESTS = [
     'gof',
     'Bondad de ajuste',
     {
-      mode: ifGiven(
+      mode: said(
+        'Observadas',
         choice('Observadas', { raw: 'datos crudos (se cuentan)', freq: 'lista de frecuencias' }),
-        'datos crudos (se cuentan)',
       ),
       obs: sampleList('Lista', 'L4'),
-      probs: ifGiven(optionalList('Probabilidades teóricas'), 'uniforme', 'obs'),
-      ddof: ifGiven(count('Parámetros estimados m'), '0', 'obs'),
+      probs: said('Probabilidades', optionalList('Probabilidades teóricas')),
+      ddof: said('m', ifGiven(count('Parámetros estimados m'), '0')),
       alpha,
     },
     (v, data) => {
@@ -47,13 +47,16 @@ export const CHI_SQUARE_TESTS = [
         independence: 'independencia (una muestra, 2 variables)',
         homogeneity: 'homogeneidad (varias muestras)',
       }),
-      tbl: table('Tabla de contingencia (frecuencias observadas)', [
-        ['10', '20'],
-        ['30', '40'],
-      ]),
+      tbl: said(
+        'Tabla',
+        table('Tabla de contingencia (frecuencias observadas)', [
+          ['10', '20'],
+          ['30', '40'],
+        ]),
+      ),
       yates: when(
         ({ tbl }) => tbl!.length === 2 && tbl![0]!.length === 2,
-        ifGiven(choice('Corrección de Yates (solo 2×2)', { no: 'no', si: 'sí' }), 'no'),
+        choice('Corrección de Yates (solo 2×2)', { no: 'no', si: 'sí' }),
       ),
       alpha,
     },

@@ -31,10 +31,10 @@ export interface FieldSpec<Entered extends Value = Value> {
   isSample?: boolean
   /** Makes a `text` a text area. */
   rows?: number
-  /** It is optional, and this holds while it is empty; see `optional`. */
+  /** It may be left empty, and then this holds. */
   empty?: string
-  /** What it holds belongs to what stands in these; see `belongsTo`. */
-  of?: readonly string[]
+  /** What it is called where the answer begins with it, if not as its label. Empty: the answer itself shows it. */
+  said?: string
   /** Shows the field only while it holds; a hidden one keeps its value. */
   when?(values: Values): boolean
 }
@@ -43,12 +43,6 @@ export const number = (label: string, def = ''): FieldSpec<string> => ({ kind: '
 
 export const count = (label: string, def = '') => ({ ...number(label, def), isWhole: true })
 
-/** What is known, supposed or asked of the data in a list, or of a population: another one has another number. */
-export const numberOf = (label: string, def: string, ...of: string[]): FieldSpec<string> => ({
-  ...number(label, def),
-  of,
-})
-
 export const text = (label: string, def = '', rows?: number): FieldSpec<string> => ({
   kind: 'text',
   label,
@@ -56,14 +50,14 @@ export const text = (label: string, def = '', rows?: number): FieldSpec<string> 
   rows,
 })
 
-/** By default, the first of the options. */
+/** By default, the first of the options. Mostly, the answer is named after what is chosen. */
 export function choice<const Id extends string>(
   label: string,
   labels: Readonly<Record<Id, string | { name: string }>> | readonly Option<Id>[],
   def?: NoInfer<Id>,
 ): FieldSpec<Id> {
   const opts: readonly Option<Id>[] = Array.isArray(labels) ? labels : optionsOf(labels as Record<Id, string>)
-  return { kind: 'sel', label, def: def ?? opts[0]![0], opts }
+  return { kind: 'sel', label, def: def ?? opts[0]![0], opts, said: '' }
 }
 
 const LISTS = STATS_LISTS.map((name) => [name, name] as const)
@@ -80,15 +74,18 @@ export const sampleList = (label: string, def: ListName) => ({ ...list(label, de
 export const pairedList = (label: string, def: ListName) => ({ ...list(label, def), isPaired: true })
 
 export function optionalList(label: string, isPaired = false): FieldSpec<ListName | ''> {
-  return { isPaired, kind: 'list', label, def: '', opts: [['', '— ninguna —'], ...LISTS], empty: 'ninguna' }
+  return { isPaired, kind: 'list', label, def: '', opts: [['', '— ninguna —'], ...LISTS] }
 }
 
-/** The same field, which may be left empty and belongs to others. */
-export const ifGiven = <Entered extends Value>(
-  field: FieldSpec<Entered>,
-  empty: string,
-  ...of: string[]
-): FieldSpec<Entered> => ({ ...field, empty, of })
+/** The same field, which may be left empty. */
+export const ifGiven = (field: FieldSpec<string>, empty: string): FieldSpec<string> => ({ ...field, empty })
+
+export const said = <Entered extends Value>(name: string, field: FieldSpec<Entered>): FieldSpec<Entered> => ({
+  ...field,
+  said: name,
+})
+
+export const shownInAnswer = <Entered extends Value>(field: FieldSpec<Entered>) => said('', field)
 
 export const lists = (label: string, def: string): FieldSpec<string> => ({ kind: 'lists', label, def })
 
@@ -110,15 +107,15 @@ export const tail = choice('Hipótesis alternativa H₁', {
   less: '<  unilateral izquierda',
   greater: '>  unilateral derecha',
 })
-export const alpha = ifGiven(number('α (significación)', '0.05'), '0.05')
-export const conf = ifGiven(number('Nivel de confianza', '0.95'), '0.95')
+export const alpha = shownInAnswer(number('α (significación)', '0.05'))
+export const conf = shownInAnswer(number('Nivel de confianza', '0.95'))
 export const varianceMode = choice('Supuesto', {
   welch: 'varianzas distintas (Welch)',
   pooled: 'varianzas iguales (combinada)',
 })
 export const pairedLists = {
-  x: pairedList('Lista 1 (antes)', 'L1'),
-  y: pairedList('Lista 2 (después)', 'L2'),
+  x: said('Antes', pairedList('Lista 1 (antes)', 'L1')),
+  y: said('Después', pairedList('Lista 2 (después)', 'L2')),
 }
 export const twoProportions = {
   x1: count('x₁', '45'),
@@ -126,7 +123,7 @@ export const twoProportions = {
   x2: count('x₂', '30'),
   n2: count('n₂', '100'),
 }
-export const groups = lists('Grupos (una lista por nivel)', 'L1,L2')
+export const groups = said('Grupos', lists('Grupos (una lista por nivel)', 'L1,L2'))
 
 type Suffix = '' | '1' | '2'
 
@@ -141,10 +138,7 @@ export function sampleFields(
   const isSummary = (values: Values) => values[`src${suffix}`] === 'sum'
   const summary = { mean: 'resumen n, s', sd: 'resumen n, x̄', all: 'resumen n, x̄, s' }[without ?? 'all']
   return {
-    [`src${suffix}`]: {
-      ...choice(`Muestra${mark}`, { list: 'datos de una lista', sum: summary }),
-      of: [`L${suffix}`],
-    },
+    [`src${suffix}`]: choice(`Muestra${mark}`, { list: 'datos de una lista', sum: summary }),
     [`L${suffix}`]: when((values) => !isSummary(values), { ...list(`Lista${mark}`, def), isSample: !suffix }),
     [`n${suffix}`]: when(isSummary, count(`n${index}`, '30')),
     ...(without !== 'mean' && { [`m${suffix}`]: when(isSummary, number(`x̄${index}`, '10')) }),
@@ -195,13 +189,11 @@ export const usedNames = (fields: Record<string, FieldSpec>, values: Values): Li
     (kind === 'list' || kind === 'lists') && when?.(values) !== false ? namedLists(String(values[key])) : [],
   )
 
-/** The lists whose rows go together. */
-export const pairedNames = (fields: Record<string, FieldSpec>, values: Values): ListName[] =>
+/** Whether the rows of the lists go together. */
+export const isPairing = (fields: Record<string, FieldSpec>, values: Values): boolean =>
   Object.entries(fields).some(
     ([key, { isPaired, when }]) => isPaired && values[key] && when?.(values) !== false,
   )
-    ? usedNames(fields, values)
-    : []
 
 /** The values with the marks of their numbers read as one writer means them, and what is to be told of that. */
 export function settleValues(fields: Record<string, FieldSpec>, values: Values) {

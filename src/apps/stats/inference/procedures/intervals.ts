@@ -17,13 +17,14 @@ import {
   count,
   ifGiven,
   number,
-  numberOf,
   pairedList,
   pairedLists,
+  said,
   sampleFields,
   sampleList,
   sampleOf,
   samplesOf,
+  shownInAnswer,
   twoProportions,
   twoSamples,
   type Values,
@@ -32,7 +33,7 @@ import {
 } from './fields.ts'
 import { procedure } from './procedure.ts'
 
-const population = ifGiven(count('N población'), 'infinita')
+const population = said('N', ifGiven(count('N población'), 'infinita'))
 const needsPair = ({ stat }: Values) => BOOTSTRAP_STATISTICS[stat as string]?.pair === true
 
 export const INTERVALS = [
@@ -42,7 +43,7 @@ export const INTERVALS = [
   procedure(
     'ci-mean-z',
     'Media (σ conocida, z)',
-    { ...sampleFields('', 'L3', 'sd'), sigma: numberOf('σ (conocida)', '6', 'src', 'L'), conf },
+    { ...sampleFields('', 'L3', 'sd'), sigma: number('σ (conocida)', '6'), conf },
     (v, data) => meanInterval({ ...v, ...sampleOf(v, data), sigma: readNumber(v.sigma, 'σ') }),
   ),
   procedure(
@@ -96,7 +97,7 @@ export const INTERVALS = [
     'Tamaño de muestra (proporción)',
     {
       E: number('E (error máximo)', '0.03'),
-      p: ifGiven(number('p estimada'), '0,5'),
+      p: said('p', ifGiven(number('p estimada'), '0,5')),
       conf,
       N: population,
     },
@@ -109,9 +110,9 @@ export const INTERVALS = [
       stat: choice('Estadístico', BOOTSTRAP_STATISTICS, 'median'),
       x: sampleList('Lista X', 'L3'),
       y: when(needsPair, pairedList('Lista Y (emparejada)', 'L2')),
-      B: count('Remuestras B', '2000'),
+      B: shownInAnswer(count('Remuestras B', '2000')),
       conf,
-      seed: ifGiven(count('Semilla', '1'), '1'),
+      seed: count('Semilla', '1'),
     },
     (v, data, signal) => {
       const isPair = needsPair(v)

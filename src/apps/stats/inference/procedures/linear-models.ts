@@ -3,7 +3,18 @@ import { multipleRegression } from '../../../../domain/statistics/regression/mul
 import { stepwiseAic } from '../../../../domain/statistics/regression/stepwise.ts'
 import { StatsError } from '../../../../domain/statistics/stats-error.ts'
 import { filledList } from '../../data/lists.ts'
-import { alpha, choice, conf, groups, groupsOf, lists, markedLists, pairedList, titleOf } from './fields.ts'
+import {
+  alpha,
+  choice,
+  conf,
+  groups,
+  groupsOf,
+  lists,
+  markedLists,
+  pairedList,
+  said,
+  titleOf,
+} from './fields.ts'
 import { procedure } from './procedure.ts'
 
 export const ANOVAS = [
@@ -15,8 +26,8 @@ export const ANOVAS = [
     'anova2',
     'Dos factores',
     {
-      a: pairedList('Factor A (códigos de nivel)', 'L1'),
-      b: pairedList('Factor B (códigos de nivel)', 'L2'),
+      a: said('Factor A', pairedList('Factor A (códigos de nivel)', 'L1')),
+      b: said('Factor B', pairedList('Factor B (códigos de nivel)', 'L2')),
       y: pairedList('Respuesta Y', 'L3'),
       alpha,
     },
@@ -30,12 +41,13 @@ export const REGRESSIONS = [
     'Lineal múltiple (VIF, paso a paso AIC)',
     {
       y: pairedList('Respuesta Y', 'L2'),
-      xs: lists('Predictores X₁…Xₖ', 'L1'),
+      xs: said('Predictores', lists('Predictores X₁…Xₖ', 'L1')),
       conf,
       step: choice('Selección de variables', { no: 'no (modelo completo)', si: 'paso a paso por AIC' }),
     },
     (v, data) => {
-      const chosen = markedLists(v.xs, data, 1).filter((name) => name !== v.y)
+      const marked = markedLists(v.xs, data, 1)
+      const chosen = marked.filter((name) => name !== v.y)
       if (!chosen.length) throw new StatsError('Elige predictores distintos de la respuesta Y.')
       const [y, xs] = [filledList(data, v.y), chosen.map((name) => data.lists[name])]
       const options = {
@@ -44,6 +56,8 @@ export const REGRESSIONS = [
         yName: titleOf(data, v.y),
       }
       const full = multipleRegression(y, xs, options)
+      if (chosen.length < marked.length)
+        full.warnings.push(`${v.y} es la respuesta Y: no cuenta entre los predictores.`)
       return v.step === 'si' ? { ...full, stepwise: stepwiseAic(y, xs, options) } : full
     },
   ),

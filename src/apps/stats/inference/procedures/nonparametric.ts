@@ -16,20 +16,18 @@ import {
   choice,
   groups,
   groupsOf,
-  ifGiven,
   list,
   number,
-  numberOf,
   optionalList,
+  said,
   sampleList,
   tail,
   when,
 } from './fields.ts'
 import { procedure } from './procedure.ts'
 
-const ESTIMATED = 'normal (μ y σ de los datos)'
 const KS_REFERENCES = optionsOf({
-  'normal-est': ESTIMATED,
+  'normal-est': 'normal (μ y σ de los datos)',
   normal: 'normal (μ, σ dadas)',
   exponential: 'exponencial (λ)',
   uniform: 'uniforme (a, b)',
@@ -38,7 +36,7 @@ const KS_REFERENCES = optionsOf({
 const oneList = { x: sampleList('Lista', 'L3') }
 const twoLists = { x: list('Lista 1', 'L1'), y: list('Lista 2', 'L2') }
 const parameterOf = (dist: string, label: string, def: string) =>
-  when((v) => v.dist === dist, ifGiven(number(label, def), def, 'x'))
+  when((v) => v.dist === dist, number(label, def))
 
 export const NONPARAMETRIC_TESTS = [
   medianTest('sign', 'Signos (mediana)', signTest),
@@ -55,7 +53,7 @@ export const NONPARAMETRIC_TESTS = [
     'Kolmogorov–Smirnov (1 muestra)',
     {
       ...oneList,
-      dist: ifGiven(choice('Distribución de referencia', KS_REFERENCES), ESTIMATED, 'x'),
+      dist: said('Referencia', choice('Distribución de referencia', KS_REFERENCES)),
       mu: parameterOf('normal', 'μ', '0'),
       sigma: parameterOf('normal', 'σ', '1'),
       lambda: parameterOf('exponential', 'λ', '1'),
@@ -92,8 +90,8 @@ export const NONPARAMETRIC_TESTS = [
 function medianTest(id: string, label: string, test: typeof signTest | typeof signedRankTest) {
   const fields = {
     x: sampleList('Lista X', 'L3'),
-    y: ifGiven(optionalList('Lista Y (pareada)', true), 'ninguna', 'x'),
-    m0: when((v) => !v.y, numberOf('M₀ (mediana en H₀)', '165', 'x')),
+    y: optionalList('Lista Y (pareada)', true),
+    m0: when((v) => !v.y, number('M₀ (mediana en H₀)', '165')),
     tail,
     alpha,
   }

@@ -15,9 +15,9 @@ import {
   choice,
   count,
   number,
-  numberOf,
   pairedList,
   pairedLists,
+  said,
   sampleFields,
   sampleOf,
   samplesOf,
@@ -28,14 +28,11 @@ import {
 } from './fields.ts'
 import { type PowerResult, procedure } from './procedure.ts'
 
-/** A difference that H₀ names. Empty, it is 0. */
-const supposed = (label: string, ...of: string[]) => numberOf(label, '0', ...of)
-
 export const PARAMETRIC_TESTS = [
   procedure(
     't1',
     't para la media (σ desconocida)',
-    { ...sampleFields('', 'L3'), mu0: numberOf('μ₀ (valor de H₀)', '165', 'src', 'L'), tail, alpha },
+    { ...sampleFields('', 'L3'), mu0: number('μ₀ (valor de H₀)', '165'), tail, alpha },
     (v, data) => tTestMean({ ...v, ...sampleOf(v, data) }),
   ),
   procedure(
@@ -43,8 +40,8 @@ export const PARAMETRIC_TESTS = [
     'z para la media (σ conocida)',
     {
       ...sampleFields('', 'L3', 'sd'),
-      sigma: numberOf('σ (conocida)', '8', 'src', 'L'),
-      mu0: numberOf('μ₀', '165', 'src', 'L'),
+      sigma: number('σ (conocida)', '8'),
+      mu0: number('μ₀', '165'),
       tail,
       alpha,
     },
@@ -56,7 +53,7 @@ export const PARAMETRIC_TESTS = [
     {
       ...twoSamples(),
       mode: varianceMode,
-      delta0: supposed('Δ₀ = μ₁ − μ₂ en H₀', 'src1', 'L1', 'n1'),
+      delta0: said('Δ₀', number('Δ₀ = μ₁ − μ₂ en H₀', '0')),
       tail,
       alpha,
     },
@@ -67,9 +64,9 @@ export const PARAMETRIC_TESTS = [
     'z para dos medias (σ conocidas)',
     {
       ...twoSamples('sd'),
-      sigma1: numberOf('σ₁', '2', 'src1', 'L1'),
-      sigma2: numberOf('σ₂', '1', 'src2', 'L2'),
-      delta0: supposed('Δ₀', 'src1', 'L1', 'n1'),
+      sigma1: number('σ₁', '2'),
+      sigma2: number('σ₂', '1'),
+      delta0: number('Δ₀', '0'),
       tail,
       alpha,
     },
@@ -79,7 +76,7 @@ export const PARAMETRIC_TESTS = [
   procedure(
     'tpaired',
     't para muestras pareadas',
-    { ...pairedLists, delta0: supposed('μ_d en H₀', 'x', 'y'), tail, alpha },
+    { ...pairedLists, delta0: said('μ_d', number('μ_d en H₀', '0')), tail, alpha },
     ({ x, y, ...v }, data) => pairedTTest(filledList(data, x), filledList(data, y), v),
   ),
   procedure(
@@ -94,7 +91,7 @@ export const PARAMETRIC_TESTS = [
     'χ² para la varianza',
     {
       ...sampleFields('', 'L3', 'mean'),
-      sigma0: numberOf('σ₀ (desviación en H₀)', '8', 'src', 'L'),
+      sigma0: number('σ₀ (desviación en H₀)', '8'),
       tail,
       alpha,
     },
