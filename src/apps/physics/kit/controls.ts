@@ -4,7 +4,6 @@ import type { Option } from '../../../kit/frames/controls.ts'
 import { tgCheckbox, tgSegmented, tgSelect, tgSlider, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { reachOf } from '../../../kit/slider-value.ts'
-import { isOfThisProblem } from '../../../shell/writing/problem.ts'
 import type { Fields, Named, Ranged, SettingsOf } from './fields.ts'
 
 type KeysOf<Record, Value> = { [Key in keyof Record]: Record[Key] extends Value ? Key : never }[keyof Record]
@@ -51,13 +50,6 @@ export interface Controls<F extends Fields> {
    * that this is the most, or the least. Of two that limit each other, the one that was set last stays.
    */
   limit(limits: Limits<F>): void
-  /**
-   * A choice that goes with that of another field, as a layer with the liquid under it. After another choice there it is the
-   * usual one that `fits`, unless it was made for this problem, too.
-   */
-  goesWith(key: NamedKey<F> & string, owner: NamedKey<F>, fits: (choice: string) => boolean): void
-  /** Whether somebody has set it for the problem at hand. */
-  isMeant(key: keyof F): boolean
   /** The value of a limited number as somebody has set it. */
   wanted(key: keyof Limits<F>): number
   /** Calls `follow` now and after every change: for a control of the tab's own that must keep up with the fields. */
@@ -73,20 +65,13 @@ export function bindControls<F extends Fields>(
   persist: () => void,
 ): Controls<F> {
   const followers = new Map<HTMLElement, () => void>()
-  const made = new Map<keyof F, HTMLElement>()
-  /** The field that was set last, and the one before. */
-  let [latest, earlier] = ['', '']
   const watchers: (() => void)[] = []
   const limits: Limits<F> = {}
   const wanted: Partial<Record<keyof F, number>> = {}
-  const companions: { key: NamedKey<F> & string; owner: NamedKey<F>; fits(choice: string): boolean }[] = []
 
   /** All the others follow, for a text may depend on another field. The control in use is left alone, unless it is limited. */
   function write(changes: object, source?: HTMLElement) {
     Object.assign(settings, changes)
-    const [key = ''] = source ? Object.keys(changes) : []
-    if (key && key !== latest) [latest, earlier] = [key, latest]
-    keepCompanions(changes)
     keepLimits(changes)
     persist()
     const isTaken = Object.entries(changes).every(([key, value]) => settings[key as keyof F] === value)
@@ -104,22 +89,6 @@ export function bindControls<F extends Fields>(
     }
   }
 
-  function keepCompanions(changes: object) {
-    for (const { key, owner, fits } of companions) {
-      if (!(owner in changes) || key in changes) continue
-      if (isMeant(key) && fits(settings[key] as string)) continue
-      const { options, defaults } = fields[key] as Named<string>
-      const usual = [defaults(), ...options.map(([value]) => value)].find(fits)
-      if (usual) Object.assign(settings, { [key]: usual })
-    }
-  }
-
-  function isMeant(key: keyof F) {
-    const field = made.get(key)?.querySelector<HTMLElement>('.tg-sval, select')
-    // All is answered at once: what is set right before another value may begin the problem.
-    return key === latest || key === earlier || Boolean(field && isOfThisProblem(field))
-  }
-
   function watch(follow: () => void) {
     watchers.push(follow)
     follow()
@@ -134,7 +103,6 @@ export function bindControls<F extends Fields>(
       write({ [key]: value }, control)
       onChange()
     })
-    made.set(key, control)
     followers.set(control, () => control.set(settings[key] as Value, wanted[key] as Value))
     return control
   }
@@ -182,8 +150,6 @@ export function bindControls<F extends Fields>(
       for (const key of Object.keys(added) as (keyof F)[]) wanted[key] = settings[key] as number
       write({})
     },
-    isMeant,
-    goesWith: (key, owner, fits) => void companions.push({ key, owner, fits }),
     wanted: (key) => wanted[key]!,
     watch,
     showWhen(holds, el) {
