@@ -732,17 +732,7 @@ test.describe(() => {
 
 /** Writes a 5 before the last sign of a field and takes it back, and writes a 3. */
 async function correct(app: App, field: Locator, { press, undo, redo }: typeof KEYBOARD) {
-  // Which values are left of an earlier problem is said to whoever writes another one, not on the way back.
-  async function answers() {
-    const told = await app.screen.locator('.given').filter({ visible: true }).allInnerTexts()
-    const texts = await app.screen.locator('[aria-live]').filter({ visible: true }).allInnerTexts()
-    const withoutThem = (text: string) => told.reduce((rest, said) => rest.replace(said, ''), text)
-    return texts.map((text) =>
-      withoutThem(text)
-        .replace(/, con .*/, '')
-        .trim(),
-    )
-  }
+  const answers = () => app.screen.locator('[aria-live]').filter({ visible: true }).allInnerTexts()
   await field.click()
   await field.press('End')
   await press(app, '1')

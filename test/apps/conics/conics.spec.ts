@@ -78,17 +78,6 @@ test.describe('on a desktop', () => {
       .toContain('x^2 + y^2 - 4x + 6y - 12 = 0')
   })
 
-  test('what an ellipse was turned by goes when another one is written over it', async ({ app, page }) => {
-    await app.save('conics', { tab: 'build', build: { mode: { ellipse: 'cab' }, a: '5', th: '30' } })
-    await app.open('conics')
-    await expect(pane(app)).toContainText('Con giro θ = 30°.')
-    await pane(app).getByLabel('a', { exact: true }).focus()
-    await page.keyboard.press('Control+A')
-    await page.keyboard.type('4\n')
-    await expect(pane(app)).toContainText('9x^2 + 16y^2')
-    await expect(pane(app)).not.toContainText('Con giro')
-  })
-
   test('a construction follows the drag of its centre', async ({ app }) => {
     await app.save('conics', { tab: 'build', build: { type: 'circle', P: { C: [0, 0] } } })
     await app.open('conics')

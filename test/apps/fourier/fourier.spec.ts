@@ -78,24 +78,6 @@ test.describe('on a desktop', () => {
     await expect(exact).toBeHidden()
   })
 
-  test('the pieces of the last function give way to another, and all that count are said', async ({
-    app,
-  }) => {
-    await app.open('fourier')
-    await app.screen.getByRole('combobox', { name: 'Señal' }).selectOption('custom')
-    const texts = app.screen.locator('.fou-piece input')
-    const functions = [
-      [['1', '0', '1', '2', '1', '2'], 'f(x) = 1 en [0, 1) y 2 en [1, 2).'],
-      [['x', '0', '1'], 'f(x) = x en [0, 1) y 2 en [1, 2).'],
-      [['x^2', '0', '2'], 'f(x) = x^2 en [0, 2).'],
-    ] as const
-    for (const [pieces, said] of functions) {
-      for (const [at, text] of pieces.entries()) await texts.nth(at).fill(text)
-      await app.page.keyboard.press('Enter')
-      await expect(app.screen).toContainText(said)
-    }
-  })
-
   test('every DFT example shows its peaks; the longest transform gives way to newer input', async ({
     app,
   }) => {

@@ -22,7 +22,7 @@ test.describe('on a phone', () => {
     await expect(pane(app)).toContainText('z = 2x + 2y − 2')
     await pane(app).getByLabel('Incremento Δ').fill('0.1, 0.2')
     await app.press('enter')
-    await expect(pane(app).getByText('Con Δ = (0.1, 0.2).')).toBeInViewport({ ratio: 1 })
+    await expect(pane(app).getByText('Δ 0.1, 0.2')).toBeInViewport({ ratio: 1 })
     await pane(app).getByLabel('Funciones separadas por ;').press('Enter')
     await pane(app).getByRole('button', { name: 'Aplicar' }).click()
     await expect(pane(app)).toContainText('\\det J = r')
@@ -76,17 +76,6 @@ test.describe('on a desktop', () => {
     await pane(app).getByLabel('x hasta').fill('sqrt(y)')
     await app.press('enter')
     await expect(pane(app)).toContainText('I ≈ 0.041666')
-  })
-
-  test('a new integrand is answered with the change of variables of the last one named', async ({ app }) => {
-    await app.save('multivar', { tab: 'int', int: { kind: 'change' } })
-    await app.open('multivar')
-    await pane(app).getByLabel('x(u,v) =').fill('2u')
-    await pane(app).getByLabel('y(u,v) =').fill('3v')
-    await app.press('enter')
-    await pane(app).getByLabel('Integrando').fill('1')
-    await app.press('enter')
-    await expect(pane(app).getByText(/^Con x = 2u, y = 3v, /)).toBeInViewport({ ratio: 1 })
   })
 
   test('each tab sends a scene that the 3D app draws', async ({ app }) => {

@@ -113,7 +113,7 @@ test.describe('on a desktop', () => {
     await expect(pane(app).getByText('F — corte y = 0')).toBeVisible()
   })
 
-  test('the point of a directional derivative is of its function, x, y and z are of their scale factors', async ({
+  test('the point of a directional derivative and what x, y and z are in other coordinates stay, and are said', async ({
     app,
   }) => {
     await app.open('vector')
@@ -132,22 +132,17 @@ test.describe('on a desktop', () => {
     await expect(
       pane(app).getByText('D_{\\hat u} f = \\frac{6 x}{5} + \\frac{8 y}{5}').first(),
     ).toBeAttached()
-    await expect(place).toHaveCount(0)
+    await expect(place).toHaveText('En el punto (1, 1, 2):')
     await derive({ 'Punto x': '1', 'Punto y': '2' })
-    await expect(place).toHaveText('En el punto (1, 2, 0):')
+    await expect(place).toHaveText('En el punto (1, 2, 2):')
 
     await field('Sistema de coordenadas').selectOption('custom')
     await expect(field('x')).toHaveValue('u*cos(v)')
     await field('h1').fill('sqrt(u^2 + v^2)')
-    for (const name of ['x', 'z', 'q1(x,y,z)']) await expect(field(name)).toHaveValue('')
     await button(app, 'Calcular').click()
-    await expect(pane(app).getByText('Con h₁ = sqrt(u^2 + v^2) y h₂ = u.')).toBeVisible()
-    await field('q1').fill('s')
-    // What was written before may have been written for these coordinates.
-    await expect(field('h2')).toHaveValue('')
-    await expect(field('h1')).toHaveValue('sqrt(u^2 + v^2)')
-    await button(app, 'Calcular').click()
-    await expect(pane(app).getByText('Con h₁ = sqrt(u^2 + v^2).')).toBeVisible()
+    await expect(
+      pane(app).getByText('Con h₁ = sqrt(u^2 + v^2), h₂ = u, x = u*cos(v), y = u*sin(v) y z = w.'),
+    ).toBeVisible()
   })
 })
 

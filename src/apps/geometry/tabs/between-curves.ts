@@ -6,6 +6,7 @@ import { exactOrDecimalLatex } from '../../../engines/numeric/format.ts'
 import { isShownWhole, valueText } from '../../../engines/text/write-number.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import type { Output, Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -160,6 +161,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
     k.hidden = !intg.axis.endsWith('k')
     m.hidden = c.hidden = intg.axis !== 'ob'
   })
+  saidAs(axis, { name: 'Giro' })
 
   return sheet.tab({
     form: formUnder(

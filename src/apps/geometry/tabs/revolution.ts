@@ -3,7 +3,7 @@ import { valueText, writeNumber } from '../../../engines/text/write-number.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { controlOf } from '../../../kit/frames/form-field.ts'
-import { unsaid } from '../../../kit/frames/given.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -104,6 +104,7 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
   const axis = sheet.select('axis', 'Eje', axes, () => {
     k.hidden = !rev.axis.endsWith('k')
   })
+  saidAs(axis, { name: 'Giro' })
 
   const tab = sheet.tab({
     form: formUnder(

@@ -118,7 +118,7 @@ test.each([
   ['elliptic', 'analyze', ['a = 2']],
   ['elliptic', 'line', ['a = 2', 'k = 3']],
   ['cartesian', 'line', ['k = 3']],
-  ['custom', 'analyze', ['h₂ = u']],
+  ['custom', 'analyze', ['h₂ = u', 'x = u*cos(v)', 'y = u*sin(v)', 'z = w']],
 ] as const)('what counts in %s coordinates, to %s', (system, action, counting) => {
   const model = initialModel({ system, a: '2', F: ['k', '0', '0'], consts: 'k=3, q=1' })
   expect(countingConstants(model, action, () => (action === 'analyze' ? { point: [] } : {}))).toEqual(

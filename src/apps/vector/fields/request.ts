@@ -97,16 +97,22 @@ export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own
 
 /**
  * What counts in an action beside what it is about, as k = 1. Operators and identities hold for any constants, but for one size a,
- * or the scale factors of one's own coordinates.
+ * or the scale factors of one's own coordinates and what x, y and z are in them.
  */
 export function countingConstants(...request: Parameters<typeof buildVectorOp>): string[] {
   const [model, action] = request
   const { names, point } = buildVectorOp(...request) as { names?: string[]; point?: string[] }
   const size = SYSTEMS[model.system].param ? [['a', model.a.trim() || '1']] : []
-  const scales = model.system === 'custom' ? systemOf(model).h.map((text, i) => [`h${'₁₂₃'[i]}`, text]) : []
+  const own =
+    model.system === 'custom'
+      ? [
+          ...systemOf(model).h.map((text, i) => [`h${'₁₂₃'[i]}`, text]),
+          ...model.custom.toCart.map((text, i) => ['xyz'[i], text.trim()]),
+        ]
+      : []
   const isOfAny = action === 'identities' || point?.length === 0
   const constants = isOfAny ? [] : constantsOf(model.consts).filter(([name]) => names?.includes(name))
-  const counting = [...[...size, ...scales].filter(([, value]) => value !== '1'), ...constants]
+  const counting = [...[...size, ...own].filter(([, value]) => value && value !== '1'), ...constants]
   return counting.map(([name, value]) => `${name} = ${value}`)
 }
 
