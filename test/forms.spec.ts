@@ -1,0 +1,105 @@
+// What every form holds to: what was typed stays, the answer begins with all that it was computed with, and what can't hold is said.
+import { DESKTOP, expect, test } from './app.ts'
+
+test.use(DESKTOP)
+
+type Sitting = [fields: Record<string, string>, said: string][]
+
+/** One sitting after the other in a form, without a reset, and what stands in its answer. */
+const FORMS: [rule: string, app: string, tab: string, ...Sitting][] = [
+  [
+    'what was typed stays',
+    'complex',
+    'AC',
+    [{ R: '150', L: '0,2', C: '20u', f: '50', V: '220' }, 'R 150 Ω · L 0,2 H · C 20 uF · f 50 Hz · V 220 V'],
+    [{ L: '0,3' }, 'R 150 Ω · L 0,3 H · C 20 uF · f 50 Hz · V 220 V'],
+    [{ V: '110' }, 'R 150 Ω · L 0,3 H · C 20 uF · f 50 Hz · V 110 V'],
+  ],
+  [
+    'what was typed stays',
+    'numtheory',
+    'Primos',
+    [{ Operación: 'rango', Mínimo: '100', Máximo: '120' }, 'Mínimo 100 · Máximo 1205 primos'],
+    [{ Máximo: '130' }, 'Mínimo 100 · Máximo 1306 primos'],
+  ],
+  [
+    'what was typed stays',
+    'geometry',
+    'Sólidos',
+    [{ Sólido: 'cono', 'radio r': '5', 'altura h': '12' }, '≈ 314.159265'],
+    [{ 'radio r': '3' }, 'radio r 3 · altura h 12MagnitudValorVolumen≈ 113.097336'],
+  ],
+  [
+    'what was chosen stays',
+    'numtheory',
+    'Bases',
+    [{ Número: '2F', 'Base origen': '16', 'Base destino': '10' }, 'Resultado47'],
+    [{ Número: '35' }, 'Base origen 16 · Base destino 10Resultado53'],
+  ],
+  [
+    'what was chosen stays',
+    'trig',
+    'Ángulos',
+    [{ Unidad: 'rad', Ángulo: '2' }, '≈ 114.59155903°'],
+    [{ Ángulo: '10' }, 'Unidad radianesUnidadValorGrados≈ 572.95779513°'],
+  ],
+  [
+    'a refusal names them, too',
+    'numerical',
+    'Raíces',
+    [{ Método: 'bisection', 'f(x) =': 'x^2 - 2', a: '1', b: '2' }, 'Raíz aproximada1.414'],
+    [{ 'f(x) =': 'x^2 - 10' }, 'f(x) x^2 - 10 · a 1 · b 2'],
+  ],
+  [
+    'only so many count, and those typed last',
+    'trig',
+    'Triángulo',
+    [{ 'lado a': '9', 'lado b': '12', 'lado c': '15' }, 'Área = 54'],
+    [{ 'ángulo C': '60' }, 'lado b 12 · lado c 15 · ángulo C 60. Ya no cuenta: lado a 9.'],
+    [{ 'lado c': '14' }, 'lado b 12 · lado c 14 · ángulo C 60'],
+  ],
+  [
+    'what contradicts another field is said',
+    'numerical',
+    'Raíces',
+    [{ 'f(x) =': 'x^2 - 2', "f'(x) =": '2x', 'x₀': '2' }, 'Raíz aproximada1.4142135'],
+    [{ 'f(x) =': 'x^3 - 7' }, "La f'(x) escrita no es la derivada de f"],
+  ],
+]
+
+for (const [rule, id, tab, ...sitting] of FORMS) {
+  test(`${id}, ${tab}: ${rule}: ${sitting.at(-1)![1]}`, async ({ app }) => {
+    await app.open(id)
+    await app.tab(tab)
+    const answer = app.screen.locator('[aria-live], .tg-out').filter({ visible: true })
+    for (const [fields, said] of sitting) {
+      for (const [name, value] of Object.entries(fields)) {
+        const field = app.screen
+          .getByLabel(name, { exact: true })
+          // The label around a list has its choices in it.
+          .or(app.screen.getByRole('combobox', { name, exact: true }))
+          .filter({ visible: true })
+        if (await field.evaluate((el) => el.localName === 'select')) await field.selectOption(value)
+        else await field.fill(value)
+      }
+      await app.page.keyboard.press('Enter')
+      await expect.poll(async () => (await answer.allTextContents()).join('\n')).toContain(said)
+    }
+  })
+}
+
+test('what goes with the meaning of its field is back with that', async ({ app, page }) => {
+  await app.open('periodic')
+  await app.tab('Química')
+  await app.tab('pH')
+  const field = (name: string) => app.screen.getByLabel(name, { exact: true }).filter({ visible: true })
+  const kind = app.screen.getByRole('combobox', { name: 'Tipo' }).filter({ visible: true })
+  await kind.selectOption('acido-debil')
+  await field('Constante').fill('1,8e-5')
+  await page.keyboard.press('Enter')
+  await kind.selectOption('base-debil')
+  await expect(field('Constante')).toHaveValue('')
+  await expect(app.screen.getByText('Ya no cuenta: Ka 1,8e-5').filter({ visible: true })).toBeVisible()
+  await kind.selectOption('acido-debil')
+  await expect(field('Constante')).toHaveValue('1,8e-5')
+})
