@@ -32,6 +32,8 @@ test.each([
 
 test.each([
   [String.raw`\left[\begin{matrix}1 & \frac{1}{2}\\x & 4\end{matrix}\right]`, '[[1, 1/2], [x, 4]]'],
+  [String.raw`A = \left[\begin{array}{cc}2 & 1 \\ -3 & 2\end{array}\right]`, 'A=[[2, 1], [-3, 2]]'],
+  [String.raw`\left(1,\ -2\right)`, '(1, -2)'],
   [String.raw`x_{1} = - \frac{1}{2}`, 'x_1=-(1/2)'],
   [String.raw`x \left(x + 1\right) + \pi \left(f{\left(x \right)} + 1\right)`, 'x*(x+1)+pi*(f(x)+1)'],
   [String.raw`x = \sqrt{2}\quad\text{o}\quad x = - \sqrt{2}`, 'x=sqrt(2) o x=-sqrt(2)'],

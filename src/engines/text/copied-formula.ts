@@ -15,8 +15,8 @@ export function copiedFormula(latex: string): string {
       return line.includes('\\\\') ? rows : line.replaceAll('&', '')
     })
     .replace(
-      /\\left\[\s*\\begin\{matrix\}(.*?)\\end\{matrix\}\s*\\right\]/gs,
-      '\\begin{bmatrix}$1\\end{bmatrix}',
+      /\\left\[\s*\\begin\{(matrix|array)\}(?:\{[clr]+\})?(.*?)\\end\{\1\}\s*\\right\]/gs,
+      '\\begin{bmatrix}$2\\end{bmatrix}',
     )
     .trim()
   // x = 1 or x = 2: words between formulas stay where they are.
@@ -37,7 +37,9 @@ export function formulaLine(latex: string): string | undefined {
       'Infinity',
       '∞',
     )
-    return line.includes('□') ? undefined : line
+    if (line.includes('□')) return undefined
+    // The engine has no points: it makes the vector [1, -2] of (1, −2).
+    return /\[|\\lbrack|matrix\}/.test(latex) ? line : line.replace(/\[([^[\]]*)\]/g, '($1)')
   } catch {
     return undefined
   }

@@ -69,6 +69,7 @@ export function watchFieldEntering(): void {
     hearWriting(target)
     if (!isField(target)) return
     noteWriting(target)
+    if (isLive(target)) pointed = null
     // What a form empties by itself is not being written.
     if (target === document.activeElement) unfinished = target
   })
@@ -103,7 +104,10 @@ function leave(field: Field) {
 const isInUse = (field: Field) =>
   field === document.activeElement &&
   !isOffered(field) &&
-  (field === pointed || (field === unfinished && field.dataset.live === undefined) || !holdsValue(field))
+  (field === pointed || (field === unfinished && !isLive(field)) || !holdsValue(field))
+
+/** Its form answers at each key. */
+const isLive = (field: Field) => field.dataset.live !== undefined
 
 /** Somebody has pointed into it since its last answer. */
 let pointed: Field | null = null
