@@ -1,6 +1,7 @@
 import { readDatum } from '../domain/tables/datum.ts'
 import { writeDelimitedText } from '../domain/tables/delimited-text.ts'
 import { splitTopLevel } from '../engines/text/brackets.ts'
+import { valueShown } from '../engines/text/shown-value.ts'
 import { readNumber } from '../engines/typed/numbers.ts'
 import { isOwnCopy } from '../shell/ui/clipboard.ts'
 
@@ -24,9 +25,15 @@ function inRows(plain: string, table: string | undefined, held?: string): string
   if (held === plain.replaceAll('\r', '')) return text
   const matrix = MATRIX.exec(text.trim())?.[1]
   const rows = matrix?.split(/\]\s*,\s*\[/).map((row) => splitTopLevel(row).map(asDatum).join('\t'))
-  const written = rows?.join('\n') ?? text
+  const written = rows?.join('\n') ?? resultIn(text, isOwnCopy(plain))
   // One mark before three digits is never doubtful in what this program has written.
   return isOwnCopy(plain) ? written.replace(/(?<![\w.,])\d{1,3}[.,]\d{3}(?![\w.,])/g, '$&0') : written
+}
+
+/** 1/6 ≈ 0.1667 is a number; =A1+2 belongs to a cell. */
+function resultIn(text: string, isAnswer: boolean): string {
+  const value = text.startsWith('=') ? text : valueShown(text, { isAnswer, isValue: true })
+  return value === text ? text : asDatum(value)
 }
 
 /** [[1, 2], [3, 4]], as answers write it. */
