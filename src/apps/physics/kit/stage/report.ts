@@ -5,8 +5,6 @@ import { wrappedTable } from '../readouts.ts'
 
 /** What an experiment says in words and numbers. Entries that are false are left out. */
 export interface Report {
-  /** What the answer holds for, where the controls on show don't tell it all. */
-  given?: string
   formulas?: readonly string[]
   /** The large line, or lines. */
   headline?: string | readonly (string | false)[]
@@ -24,7 +22,6 @@ export interface Report {
  * answer to other settings: the optional values that are said with it may be others, though its text is the same.
  */
 export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
-  const given = part(tgNote)
   const summary = part((text: string) => h('p.tg-big', {}, text))
   const refusal = part((text: string) => tgError(text))
   const warnings = part((text: string) => h('p.verdict', { 'data-ok': 'false' }, text))
@@ -36,10 +33,9 @@ export function createReport(ctx: Pick<AppContext, 'renderLatex'>) {
   const notes = part(tgNote)
   summary.el.ariaLive = 'polite'
   return {
-    answer: [h('.ph-report', {}, given.el, summary.el), refusal.el, warnings.el],
+    answer: [summary.el, refusal.el, warnings.el],
     details: [formulas.el, tables.el, notes.el],
     show(report: Report, isOther = true) {
-      given.show([report.given ?? false])
       summary.show([report.headline ?? []].flat(), isOther)
       refusal.show([report.refusal ?? false])
       warnings.show(report.warnings)

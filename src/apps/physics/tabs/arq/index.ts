@@ -42,7 +42,10 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   const controls = [
     tgRow(unsaid(lab.segmented('modo', 'Modo', refresh))),
     tgRow(
-      lab.showWhen(hasCube, saidAs(lab.select('mat', 'Cubo de', settle), { name: 'Cubo' })),
+      lab.showWhen(
+        hasCube,
+        saidAs(lab.select('mat', 'Cubo de', settle), { name: 'Cubo', value: () => settings.mat }),
+      ),
       lab.select('liq', 'Líquido', settle),
     ),
     rowsWhen(lab, hasCube, [

@@ -138,7 +138,10 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
     ) =>
       saidAs(
         controls.textField(key, `${noun}${own} (${unitOfField})`, onChange, { placeholder, title, w: '9ch' }),
-        { name: { Amplitud: 'A', 'Ruido σ': 'σ' }[noun] ?? noun },
+        {
+          name: { Amplitud: 'A', 'Ruido σ': 'σ' }[noun] ?? noun,
+          value: () => (texts[key].trim() ? undefined : `0 ${unitOfField}`),
+        },
       )
     const noise = 'Ruido gaussiano añadido a la señal (desviación estándar)'
     return h(

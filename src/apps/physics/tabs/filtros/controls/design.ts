@@ -41,7 +41,10 @@ export function designControls(lab: FilterLab, changed: () => void): HTMLElement
         isBand,
         textField('f0', 'f₀ (Hz)', changed, { title: 'Frecuencia central (centro geométrico)' }),
       ),
-      showWhen(() => isBand() && settings.tipo !== 'notch', segmented('ancho', 'Ancho de la banda', changed)),
+      showWhen(
+        () => isBand() && settings.tipo !== 'notch',
+        unsaid(segmented('ancho', 'Ancho de la banda', changed)),
+      ),
       showWhen(
         () => isBand() && isGivenByQ(settings),
         textField('Q', 'Q', changed, { title: 'Factor de calidad Q = f₀/B' }),

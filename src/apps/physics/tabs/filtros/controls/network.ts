@@ -106,6 +106,7 @@ function logValueControl(
     title: `${noun} (${unit})`,
     placeholder: EMPTY[key],
   })
+  saidAs(field, { value: () => (state[key].trim() ? undefined : (EMPTY[key] ?? '')) })
   sliderFields.set(slider, field.querySelector('input')!)
   return h('.fl-des', {}, field, h('.slider', {}, slider, reading))
 }
