@@ -100,10 +100,11 @@ export function createWorksheet<State extends object, Figure = never>(
     function showFields() {
       for (const { key, when } of fields) made.inputs[key].closest('label')!.hidden = when?.(record) === false
     }
-    for (const { key, type, said } of fields) {
+    for (const { key, said } of fields) {
       const input = made.inputs[key]
       input.addEventListener('input', () => input.removeAttribute('data-found'), true)
-      if (type === 'select' && said !== false) saidAs(input, { value: () => chosenIn(input) })
+      if (input instanceof HTMLSelectElement && said !== false)
+        saidAs(input, { value: () => chosenIn(input) })
     }
     made.el.addEventListener('input', api.persist)
     Object.assign(inputs, made.inputs)
@@ -253,10 +254,7 @@ export const saidRate = (rate: Control, kind: () => string) =>
   saidAs(rate, { value: () => rate.value.trim() && `${rate.value.replace(/\s*%?\s*$/, '')} % ${kind()}` })
 
 /** Of «Francés (cuota fija)» the name. */
-const chosenIn = (field: Control) =>
-  field instanceof HTMLSelectElement
-    ? field.selectedOptions[0]?.text.replace(/ \((?!\d).*\)$/, '')
-    : undefined
+const chosenIn = (list: HTMLSelectElement) => list.selectedOptions[0]?.text.replace(/ \((?!\d).*\)$/, '')
 
 export const drawPieces = (ctx: AppContext, pieces: Piece[] = []): HTMLElement[] =>
   pieces.flatMap((piece) => {

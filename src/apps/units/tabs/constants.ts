@@ -87,19 +87,11 @@ export function createConstantsTab(
     found = all.filter(
       ({ category, exact }) => (!state.cat || category === state.cat) && (exact || !state.exact),
     )
-    const elsewhere = !found.length && all.length > 0 && `${all.length} fuera de este filtro`
-    count.textContent = [
-      counted(
-        found.length,
-        state.exact ? 'constante exacta' : 'constante',
-        state.exact ? 'constantes exactas' : 'constantes',
-      ),
-      elsewhere,
-      'CODATA 2022',
-      'SI 2019',
-    ]
-      .filter(Boolean)
-      .join(' · ')
+    const number = state.exact
+      ? counted(found.length, 'constante exacta', 'constantes exactas')
+      : counted(found.length, 'constante')
+    const elsewhere = !found.length && all.length ? ` · ${all.length} fuera de este filtro` : ''
+    count.textContent = `${number}${elsewhere} · CODATA 2022 · SI 2019`
     list.replaceChildren(...found.map((constant) => items.get(constant)!))
     select(found[0])
   }
