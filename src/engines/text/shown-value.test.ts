@@ -22,11 +22,11 @@ test.each(each('1, -2  2,3  0; 0  1, 2, 3  -3,5; 0  1/2, √3/2'))('%s is one po
 test('long texts are refused at once', () => {
   const start = performance.now()
   for (const text of [
-    '1'.repeat(5000) + 'x',
+    `${'1'.repeat(5000)}x`,
     '1,'.repeat(2000),
     '√'.repeat(3000),
-    '1 '.repeat(2000) + 'y',
-    'πi'.repeat(2000) + '!',
+    `${'1 '.repeat(2000)}y`,
+    `${'πi'.repeat(2000)}!`,
   ])
     expect(isOneValue(text, { units: true, points: true })).toBe(false)
   expect(performance.now() - start).toBeLessThan(200)

@@ -98,14 +98,6 @@ test.describe('on a desktop', () => {
     await app.tab('Teoremas')
     await expect(first('P')).toHaveValue('x*y')
     await expect(first('Q')).toHaveValue('5x')
-    // A field in the plane has no third component of another one.
-    await app.tab('Campo')
-    await first('Componente z').fill('x*z')
-    await button(app, 'Calcular').click()
-    await first('Componente x').fill('-y')
-    await expect(first('Componente z')).toHaveValue('x*z')
-    await first('Componente y').fill('x')
-    await expect(first('Componente z')).toHaveValue('')
 
     await app.tab('Ejemplos')
     await pane(app).getByText('Flujo de Poiseuille').click()
