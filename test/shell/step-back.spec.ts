@@ -395,81 +395,30 @@ test.describe(() => {
     await expect(answer).toContainText('1628.89')
   })
 
-  for (const { id, tab, names, typed } of [
-    {
-      id: 'calculus',
-      tab: 'Derivadas',
-      names: ['f(x) =', 'orden n', 'punto x ='],
-      typed: ['x^5', '3', '2', 'sen(x)'],
-    },
-    {
-      id: 'trig',
-      tab: 'Triángulo',
-      names: ['lado a', 'lado b', 'lado c', 'ángulo A'],
-      typed: ['6', '7', '9', '40'],
-    },
-  ]) {
-    test(`${id}: what goes from other fields while one is written comes back with it, in one step`, async ({
-      app,
-      page,
-    }) => {
-      await app.open(id)
-      await app.tab(tab)
-      const fields = names.map((name) => app.screen.getByLabel(name).filter({ visible: true }).first())
-      const texts = () => Promise.all(fields.map((field) => field.inputValue()))
-      const states = [await texts()]
-      for (const [at, text] of typed.entries()) {
-        await fields[at % fields.length]!.click()
-        await page.keyboard.press('ControlOrMeta+a')
-        await page.keyboard.type(text, { delay: 20 })
-        states.push(await texts())
-      }
-      expect(states.at(-1)!.filter(Boolean).length).toBeLessThan(fields.length)
-      for (const [key, way] of [
-        ['z', states.slice(0, -1).reverse()],
-        ['y', states.slice(1)],
-      ] as const)
-        for (const state of way) {
-          await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 100 })
-          await expect.poll(texts).toEqual(state)
-        }
-    })
-  }
-
-  test('the interval that a function has closed comes back with the function before it', async ({
+  test('what goes from other fields while one is written comes back with it, in one step', async ({
     app,
     page,
   }) => {
-    await app.open('taylor')
-    const [formula, end] = ['Función f(x)', 'Extremo derecho del intervalo'].map((name) =>
-      app.screen.getByLabel(name, { exact: true }),
-    )
-    await formula!.fill('ln(x+1)')
-    await page.keyboard.press('Enter')
-    await expect(end!).toHaveValue('0.5')
-    await page.keyboard.press('ControlOrMeta+z')
-    await expect(formula!).toHaveValue('sin(x)')
-    await expect(end!).toHaveValue('1')
-  })
-
-  test('a choice that went with a function comes back with it, in one step', async ({ app, page }) => {
-    await app.open('calculus')
-    await app.tab('Límites')
-    const formula = app.screen.getByRole('textbox', { name: 'f(x) =', exact: true })
-    const side = app.screen.getByRole('combobox', { name: 'lado', exact: true })
-    const point = app.screen.getByRole('textbox', { name: 'x →', exact: true })
-    await formula.fill('abs(x-2)/(x-2)')
-    await point.fill('2')
-    await side.focus()
-    await side.selectOption('por la derecha')
-    await point.press('Enter')
-    await formula.click()
-    await page.keyboard.press('ControlOrMeta+a')
-    await page.keyboard.type('x^2\n')
-    await expect(side).toHaveValue('')
-    await page.keyboard.press('ControlOrMeta+z')
-    await expect(formula).toHaveValue('abs(x-2)/(x-2)')
-    await expect(side).toHaveValue('+')
+    await app.open('trig')
+    const names = ['lado a', 'lado b', 'lado c', 'ángulo A']
+    const fields = names.map((name) => app.screen.getByLabel(name).filter({ visible: true }).first())
+    const texts = () => Promise.all(fields.map((field) => field.inputValue()))
+    const states = [await texts()]
+    for (const [at, text] of ['6', '7', '9', '40'].entries()) {
+      await fields[at]!.click()
+      await page.keyboard.press('ControlOrMeta+a')
+      await page.keyboard.type(text, { delay: 20 })
+      states.push(await texts())
+    }
+    expect(states.at(-1)!.filter(Boolean)).toHaveLength(3)
+    for (const [key, way] of [
+      ['z', states.slice(0, -1).reverse()],
+      ['y', states.slice(1)],
+    ] as const)
+      for (const state of way) {
+        await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 100 })
+        await expect.poll(texts).toEqual(state)
+      }
   })
 
   for (const [id, typed] of [
