@@ -88,7 +88,7 @@ export function createAnglesTab(api: TrigApi): TgTab {
   })
 
   // 30° has its own.
-  saidAs(unitSelect, { value: () => (unitWrittenIn(state.value) ? '' : UNITS[state.unit]) })
+  saidAs(unitSelect, { value: () => (unitWrittenIn(state.value) ? '' : undefined) })
 
   /** The switch of the status bar shows it too; it has no place for turns. */
   function tellUnit() {

@@ -161,7 +161,7 @@ function formOf(api: TrigApi, compute: () => void) {
       const { value } = control as HTMLInputElement
       return value && !unitWrittenIn(value)
     })
-  saidAs(unit, { value: () => (takesUnit() ? unit.textContent : '') })
+  saidAs(unit, { value: () => (takesUnit() ? undefined : '') })
   const note = isRight
     ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
     : 'Escribe exactamente tres datos (al menos un lado) y deja vacíos los demás. El lado a se opone al ángulo A.'
