@@ -76,7 +76,7 @@ export function checkFormula(
   const usual = declared.ok && !declared.homogeneous && declarations.trim() ? judged(formula, {}) : declared
   if (!usual.homogeneous || usual === declared) return declared
   const message = `Con las unidades declaradas NO es homogénea. Sin ellas sí, con ${usual.assumed.join(', ')}.`
-  return { ...declared, message, isOpen: true }
+  return { ...declared, message, assumed: [], isOpen: true }
 }
 
 function judged(formula: string, units: Record<string, string>): HomogeneityResult {

@@ -180,6 +180,8 @@ test.describe('on a desktop', () => {
     await expect(tile(app, 'bajando por el grupo 1')).toHaveText('disminuye')
     await field(app, 'Solo el grupo').fill('13')
     await expect(tile(app, 'bajando por el grupo 13')).toHaveText('sube y baja')
+    await field(app, 'Hasta Z').fill('500')
+    await expect(pane(app)).toContainText('cuenta como 118')
   })
 
   test('amounts and units stay as they were typed, and go only with what they are of', async ({ app }) => {
@@ -217,7 +219,7 @@ test.describe('on a desktop', () => {
     await field(app, 'g de disolvente').fill('74')
     await field(app, 'g/mL').fill('1,2')
     await expect(tile(app, 'molaridad')).toHaveText('5.3388 M')
-    await expect(given).toContainText('Ya no cuenta: volumen de disolución 250.')
+    await expect(given).toContainText('Ya no cuenta: volumen 250.')
     await field(app, 'Qué calcular').selectOption('dil')
     await expect(tile(app, 'V₁')).toHaveText('25')
     await field(app, 'C₁').fill('12 M')

@@ -6,7 +6,7 @@ import {
   solutionFromMass,
 } from '../../../domain/chemistry/solutions.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { unsaid } from '../../../kit/frames/given.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { onlyLatest } from '../../../kit/frames/only-latest.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -27,8 +27,8 @@ export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
     periodicField(caption, number(key, label, empty), caption === label ? 'short' : undefined)
   // Any two of them give the third.
   const mixture = [
-    amount('V', 'mL de disolución', 'volumen de disolución (mL)', 'desconocido'),
-    amount('gd', 'g de disolvente', 'masa de disolvente (g)', 'desconocida'),
+    saidAs(amount('V', 'mL de disolución', 'volumen de disolución (mL)', 'desconocido'), { name: 'volumen' }),
+    saidAs(amount('gd', 'g de disolvente', 'masa de disolvente (g)', 'desconocida'), { name: 'disolvente' }),
     amount('rho', 'g/mL', 'densidad (g/mL)', 'desconocida'),
   ]
   onlyLatest(2, ...mixture)

@@ -54,7 +54,12 @@ export function createPropertyTab({ state: { propiedades: view } }: PeriodicTabC
       const pad = 0.12 * (high - low || Math.abs(high)) || 1
       plot.fit(0, trend.lastZ + 3, low - pad, high + 2 * pad, 0.04)
       painter = painterOf(trend, view.unir)
-      return [resultTiles(tilesOf(trend)), tgNote(propertyByKey(view.prop)!.desc)]
+      const isTaken = !view.hasta.trim() || readNumeral(view.hasta) === trend.lastZ
+      return [
+        resultTiles(tilesOf(trend)),
+        !isTaken && tgNote(`«Hasta Z» va del 2 al 118: cuenta como ${trend.lastZ}.`),
+        tgNote(propertyByKey(view.prop)!.desc),
+      ]
     })
     plot.resize()
     plot.draw(painter)
