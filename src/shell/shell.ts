@@ -35,7 +35,6 @@ import { watchTyping } from './undo/typing.ts'
 import { watchFieldEntering } from './writing/entering.ts'
 import { watchPasting } from './writing/pasting.ts'
 import { applyKeypadMode, setOsKeyboardPolicy, watchOsKeyboardPolicy } from './writing/phone-keyboard.ts'
-import { watchProblems } from './writing/problem.ts'
 import { watchSliders } from './writing/slider.ts'
 
 /** Builds the device into the page and connects its parts. Called once, when everything it reads is in place. */
@@ -149,7 +148,6 @@ export function createShell(root: HTMLElement): void {
   watchDoubleClicks()
   watchOsKeyboardPolicy(stage)
   watchTyping(apps.settle)
-  watchProblems()
   watchFieldEntering()
   watchSliders()
   watchPasting()

@@ -1,6 +1,5 @@
 import { type Children, ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { resumeField } from '../../shell/writing/field.ts'
-import { noteAsking } from '../../shell/writing/problem.ts'
 import { drawnInQuestion } from './optional.ts'
 
 /**
@@ -121,7 +120,6 @@ export function watchAnswers(
     asked.add(tabName())
     awaited = tabName()
     clearFaults(pane())
-    noteAsking(pane())
     const own = ownAnswer()
     const answer = own?.answer ?? declared()
     leave = followAnswer(pane(), answer, own?.form)

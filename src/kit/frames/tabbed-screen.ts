@@ -5,7 +5,6 @@ import { translate } from '../../shell/texts.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { iconButton, iconMenu } from '../../shell/ui/icons.ts'
 import { enterField, type Field } from '../../shell/writing/field.ts'
-import { noteAsking } from '../../shell/writing/problem.ts'
 import { createWriting, mainField, type WritingHabits } from '../../shell/writing/writing.ts'
 import { createPhysicalKeyHandler } from '../keys.ts'
 import { type AppMenu, createAppMenu, type MenuItem, optionsMenu } from '../menu.ts'
@@ -261,8 +260,6 @@ export function createTabbedScreen<Page extends TabPage>(
     if (handleKey(key)) return true
     if (open && options.pageKey?.(open, key)) {
       if (key.action !== 'enter') return true
-      // The answer of such a page is in sight while one writes.
-      noteAsking(pane())
       if (document.activeElement instanceof HTMLInputElement) settle()
       return true
     }
