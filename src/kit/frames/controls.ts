@@ -202,7 +202,7 @@ export function boundControls<State extends object, Key extends TextKey<State>>(
       inputs[key] = control
       show(key)
       const told = control instanceof HTMLSelectElement ? 'change' : 'input'
-      // A choice stands in the state before its `change`, at which what belongs to it goes and the form may show its state anew.
+      // A choice stands in the state before its `change`, at which the form may show its state anew.
       for (const type of new Set(['input', told])) {
         control.addEventListener(type, () => {
           state[key] = control.value as State[Key]

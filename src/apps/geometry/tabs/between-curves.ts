@@ -26,7 +26,6 @@ import { drawCurve } from '../../../kit/plot/painters/curve.ts'
 import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { withAlpha } from '../../../kit/plot/theme-colors.ts'
 import { createToolPlane, drawDot, drawNamedDot, drawPath } from '../../../kit/plot/tool-plane.ts'
-import { isFollower } from '../../../shell/undo/typing.ts'
 import { tex } from '../formulas.ts'
 import { demand } from '../measures.ts'
 import {
@@ -124,14 +123,13 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
   const auto = tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto }))
   /**
    * Whoever writes a limit means that one, also where it says what stood there: sen x and cos x cross again and again. Without
-   * limits, as for another region, the curves' intersections are meant.
+   * limits, the curves' intersections are meant.
    */
   function limit(key: 'a' | 'b') {
     let isWritten = false
     function take(text: string) {
       intg[key] = text
-      // A limit that goes with the last region leaves the box as it was ticked.
-      if (isWritten) intg.auto = (!intg.a && !intg.b) || (isFollower && intg.auto)
+      if (isWritten) intg.auto = !intg.a && !intg.b
       isWritten = false
       auto.set(intg.auto)
       sheet.change()

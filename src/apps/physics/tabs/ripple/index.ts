@@ -66,7 +66,7 @@ export default defineTab('ondas › cubeta de ondas', FIELDS, (lab) => {
   function writeFringes() {
     const { headers, rows, note } = fringeTable(settings)
     fringeSection.hidden = !rows.length
-    // They stay where somebody has dragged them for the last problem.
+    // They stay where somebody has dragged them.
     const places = SOURCES.map(
       (key, at) => `F${'₁₂'[at]} en (${settings[key].map((value) => cm(value)).join('; ')}) cm`,
     )
