@@ -11,6 +11,7 @@ import {
   iconStepBack,
   iconStepForward,
 } from '../shell/ui/icons.ts'
+import { unsaid } from './frames/given.ts'
 import { createStepping, type Stepping } from './stepping.ts'
 
 /** A toolbar that walks through a list of steps. It knows only how many there are; its host shows them. */
@@ -50,19 +51,21 @@ export function createStepPlayer({
     button(iconSkipForward, 'Último paso', () => steps.jump(Number.POSITIVE_INFINITY)),
   ]
   const counter = h('span.gr-count', { 'aria-live': 'off' })
-  const slider = h('input.gr-speed', {
-    type: 'range',
-    min: 0,
-    max: TOP_SPEED,
-    step: 1,
-    value: speed,
-    title: 'Velocidad',
-    'aria-label': 'Velocidad de la animación',
-    oninput() {
-      onSpeed?.(slider.valueAsNumber)
-      steps.retime()
-    },
-  })
+  const slider = unsaid(
+    h('input.gr-speed', {
+      type: 'range',
+      min: 0,
+      max: TOP_SPEED,
+      step: 1,
+      value: speed,
+      title: 'Velocidad',
+      'aria-label': 'Velocidad de la animación',
+      oninput() {
+        onSpeed?.(slider.valueAsNumber)
+        steps.retime()
+      },
+    }),
+  )
 
   steps.load(0)
   return {

@@ -18,6 +18,10 @@ test('a word is listed with its own letters, and repetitions must match the elem
   const { count: result, listing } = count({ type: 'PR', word: 'MISSISSIPPI' })
   expect([result.value, runAtOnce(listing).cases[0]]).toEqual([34650n, [...'MIIIISSSSPP']])
   expect(() => count({ type: 'PR' })).toThrow('Has elegido 5 elementos pero escribiste 4 repeticiones')
+  expect(count({ type: 'PR', word: 'banana', selected: [...'ABCD'] })).toMatchObject({
+    count: { value: 34650n },
+    remark: '«banana» no cuenta: sus repeticiones son 1, 3, 2.',
+  })
 })
 
 test('every type counts its defaults, and its formulas can be typeset', () => {
@@ -63,7 +67,7 @@ test('n follows the chosen elements, and they follow an n or the repetitions tha
   expect(state.selected).toEqual(['A', 'B', 'C'])
   state.reps = '2, 2'
   counting.written('reps')
-  expect([state.word, state.selected]).toEqual(['', ['A', 'B']])
+  expect(state.selected).toEqual(['A', 'B'])
   counting.select(['B', 'D', 'F'])
   for (state.reps of ['2', '2, 1 y 1']) counting.written('reps')
   expect(state.selected).toEqual(['B', 'D', 'F'])

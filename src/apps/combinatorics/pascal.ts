@@ -1,5 +1,6 @@
 import { groupDigits } from '../../domain/counting/numbers.ts'
 import { choiceList, type Option, optionsOf } from '../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../kit/frames/given.ts'
 import type { KitTab } from '../../kit/frames/kit/kit-frame.ts'
 import { ARROWS } from '../../kit/keys.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
@@ -25,6 +26,9 @@ export function createPascalTab({ ctx, state: { pascal: state }, persist }: Comb
     numbers(2, 7, (m) => `m = ${m}`),
     (value) => ({ mod: Number(value) }),
   )
+  // The formula says the rest itself.
+  saidAs(rows, { name: 'Filas', value: () => (state.pattern === 'mod' ? `${state.rows}` : '') })
+  for (const given of [pattern, mod]) unsaid(given)
   const triangle = h('.cmb-triangle', { role: 'grid', 'aria-label': 'Triángulo de Pascal' })
   const identity = h('p.cmb-identity', { 'aria-live': 'polite' })
   const cells: HTMLElement[][] = []

@@ -43,7 +43,7 @@ test('a press does what the mode says, and a finger may come down beside a verte
     session.setMode(mode)
     press({ ...near, ...edge })
   }
-  expect([list(), shown.message]).toEqual(['A;B', 'Arista A–B borrada.'])
+  expect([list(), shown.message]).toEqual(['A;B', 'Arista A–B borrada. Ya no cuenta: destino C.'])
 })
 
 test('each drag from one vertex to another gives that edge; two taps on vertices do, too', () => {

@@ -34,6 +34,11 @@ export interface SessionScreen {
   askWeight(edge?: number): void
 }
 
+const ENDS = [
+  ['src', 'origen'],
+  ['dst', 'destino'],
+] as const
+
 const DOUBLE_TAP = { ms: 380, distance: 12 }
 
 export type GraphSession = ReturnType<typeof createGraphSession>
@@ -47,18 +52,20 @@ export function createGraphSession(state: GraphsState, screen: SessionScreen) {
   let selection: Selection = {}
   let lastPress: { time: number; point: Point } | undefined
 
-  /** An end that has gone is forgotten. */
+  /** An end that has gone no longer counts. */
   function changed(message = '') {
     if (hasWeights !== isWeighted(state.graph)) {
       hasWeights = !hasWeights
       if (hasWeights) showedOnes = state.showW
       state.showW = hasWeights || showedOnes
     }
-    for (const key of ['src', 'dst'] as const) if (!hasVertex(state.graph, state[key])) state[key] = ''
+    const gone = ENDS.filter(([key]) => state[key] && !hasVertex(state.graph, state[key]))
+    const told = gone.map(([key, name]) => `${name} ${state[key]}`).join(', ')
+    for (const [key] of gone) state[key] = ''
     selection = {}
     screen.askWeight()
     screen.changed()
-    screen.say(message)
+    screen.say(told ? `${message} Ya no cuenta: ${told}.`.trim() : message)
   }
 
   function setGraph(graph: GraphModel, message?: string) {

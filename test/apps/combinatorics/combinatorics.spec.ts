@@ -60,7 +60,7 @@ test.describe('on a desktop', () => {
     await expect(pane(app)).toContainText('≈ −0.0000192061261623')
   })
 
-  test('beside another α, the k of the last binomial is said', async ({ app }) => {
+  test('beside another α, the k of the last binomial stays', async ({ app }) => {
     await app.save('combinatorics', { type: 'binom' })
     await app.open('combinatorics')
     const field = (name: string) => pane(app).getByLabel(name, { exact: true })
@@ -70,7 +70,7 @@ test.describe('on a desktop', () => {
     await expect(pane(app)).toContainText('0.0625')
     await field('α (arriba)').fill('-3')
     await app.page.keyboard.press('Enter')
-    await expect(pane(app)).toContainText('Con k = 3.-10')
+    await expect(total(app)).toHaveText('-10')
   })
 
   test('the arrows move through the triangle and make it grow', async ({ app }) => {

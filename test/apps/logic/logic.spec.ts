@@ -97,7 +97,7 @@ test.describe('on a desktop', () => {
     }
   })
 
-  test('the switches light a circuit, and are those of its formula', async ({ app }) => {
+  test('the switches light a circuit, and stay with another formula', async ({ app }) => {
     await app.save('logic', { tab: 'circ', circFormula: 'A ⊻ B ⊻ C ⊻ D', circSimplify: true })
     await app.open('logic')
     await expect(pane(app).locator('[data-type=AND]')).toHaveCount(8)
@@ -106,6 +106,6 @@ test.describe('on a desktop', () => {
     await expect(pane(app)).toContainText('Salida S = 1')
     await pane(app).getByLabel('Fórmula').fill('A ∨ C')
     await app.page.keyboard.press('Enter')
-    await expect(pane(app)).toContainText('C = 0Salida S = 0')
+    await expect(pane(app)).toContainText('C = 1Salida S = 1')
   })
 })

@@ -47,20 +47,19 @@ test.describe('on a desktop', () => {
     await expect(sets).toHaveValue('U = {1}\nA = {1; 2; 3,5')
   })
 
-  test('a set stays beside other pairs as long as it holds them', async ({ app }) => {
+  test('a set stays beside other pairs, and is named where it lacks one', async ({ app }) => {
     await app.save('sets', { tab: 'rel', relSub: '' })
     await app.open('sets')
     const answer = pane(app).locator('[aria-live]')
     const relation = pane(app).getByLabel('Relación: pares')
     await pane(app).getByLabel('Conjunto A').fill('{1, 2, 3}')
-    for (const [pairs, set] of [
-      ['(1,2)', '{1, 2, 3}'],
-      ['(2,3)', '{1, 2, 3}'],
-      ['(5,7)', '{5, 7}'],
+    for (const [pairs, told] of [
+      ['(1,2)', 'A = {1, 2, 3}'],
+      ['(5,7)', 'A {1, 2, 3}En (5, 7): 5 no está'],
     ] as const) {
       await relation.fill(pairs)
       await relation.press('Enter')
-      await expect(answer).toContainText(`A = ${set}`)
+      await expect(answer).toContainText(told)
     }
   })
 

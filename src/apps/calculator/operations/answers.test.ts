@@ -273,12 +273,12 @@ test.each([
     '2 f − g cambia de signo en [a, b]: el área se calcula numéricamente.',
   ],
   ['revolution', { b: '2', axis: 'y' }, '8*pi Gira en torno al eje y.'],
-  // The figure may be that of the last problem: 2,5 is one measure or two.
+  // 2,5 is one measure or two.
   ['volumes', { fig: 'cono', m: '2,5' }, '20*pi/3 Cono.'],
   ['charpoly', { A: '[[1,0],[0,1]]' }, '(lamda - 1)^2'],
   // A formula is about the letter that it has.
   ['laplace', { f: 'x^2' }, '2/s^3'],
-  ['laplace', { f: 't^2', x: 'x' }, 't^2/s'],
+  ['laplace', { f: 't^2', x: 'x' }, 't^2/s x no aparece en la función.'],
   ['ilaplace', { f: '\\frac{1}{p^2}' }, 't'],
   ['diffn', { f: 't^5' }, '60*t^2'],
   ['implicit', { eq: 'u^2+v^2=1' }, '-u/v'],
@@ -291,8 +291,8 @@ test.each([
   ['revolution', { f: 't^2' }, 'pi/5 Gira en torno al eje x.'],
   ['areacurves', { f: 't', g: 't^2' }, '1/6'],
   // What is left empty holds as usual.
-  ['areacurves', { f: '4t', g: 't^2', a: '', b: '' }, '32/3'],
-  ['areacurves', { f: 'x^3', g: 'x', a: '', b: '' }, '1/2'], // two lobes
+  ['areacurves', { f: '4t', g: 't^2' }, '32/3'],
+  ['areacurves', { f: 'x^3', g: 'x' }, '1/2'], // two lobes
   ['taylor', { f: 'e^x', a: '', n: '1' }, '1 + x'],
   ['rref', { A: '[[1,2],[3,4]]', b: '' }, 'Matrix([[1, 0], [0, 1]])'],
 ])('%s of %o is %s', async (id, changes, answer) => {

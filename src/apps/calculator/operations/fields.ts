@@ -20,10 +20,6 @@ export interface OperationField<Value = unknown> {
   label: string
   /** The example that it begins with, or the choice. */
   value: string
-  /** What it holds belongs to what these hold, as an interval to its function; see `belongsTo`. */
-  of?: readonly string[]
-  /** It stays also with another text in these while this holds; see `whileItFits`. */
-  fits?(own: string, typed: Record<string, string>): boolean
   /** It may stay empty: this holds then. */
   unless?: {
     /** In words: «la que hay». */
@@ -99,7 +95,6 @@ export const takesEquations = (): Takes => (items) =>
 /** The letter that the formulas in these fields are about, as in a typed line with this request, unless another is written. */
 export const letterOf = (request: CasRequest, ...formulas: string[]): OperationField<string> => ({
   ...math('Variable', '', parseVariable, 'la variable'),
-  of: formulas,
   unless: {
     is: 'la que hay',
     found: (texts) => onlyLetter(...formulas.map((key) => texts[key]!)) || 'x',
@@ -107,12 +102,9 @@ export const letterOf = (request: CasRequest, ...formulas: string[]): OperationF
   variableOf: { request, formulas },
 })
 
-/** What stands in it goes when another text is written in one of these. */
-export const belonging = <Value>(field: OperationField<Value>, ...of: string[]) => ({ ...field, of })
-
-/** The same where `usual` holds while it is empty. */
-export const belongingOrUsual = <Value>(field: OperationField<Value>, usual: string, ...of: string[]) => ({
-  ...belonging(field, ...of),
+/** It may stay empty: then `usual` holds. */
+export const orUsual = <Value>(field: OperationField<Value>, usual: string) => ({
+  ...field,
   unless: { is: usual, found: () => usual },
 })
 

@@ -1,6 +1,5 @@
 import './form.css'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
-import { belongsTo, whileItFits } from '../../../kit/frames/belonging.ts'
 import { choiceList, textButton } from '../../../kit/frames/controls.ts'
 import { definedNames, moveUpright } from '../../../shell/formula/caret.ts'
 import {
@@ -12,7 +11,7 @@ import {
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/ui/icons.ts'
-import { fire, fireChoice } from '../../../shell/ui/text-field.ts'
+import { fireChoice } from '../../../shell/ui/text-field.ts'
 import { isExample, noteFormulaExample } from '../../../shell/writing/examples.ts'
 import {
   beginWriting,
@@ -21,7 +20,6 @@ import {
   isField,
   travelFormula,
 } from '../../../shell/writing/field.ts'
-import { noteAsking } from '../../../shell/writing/problem.ts'
 import { type OperationField, settleForm } from './fields.ts'
 import { type FormSpec, settledSubmissionOf, submissionOf } from './operation.ts'
 import type { OperationSubmission } from './submissions.ts'
@@ -115,12 +113,6 @@ export function OperationForm(
     tell()
     body.replaceChildren(...labels, error)
     for (const { key, el } of controls) if (isField(el) && values?.[key] === undefined) noteFormulaExample(el)
-    for (const [at, [, { of, fits }]] of fields.entries()) {
-      const owners = controls.filter(({ key }) => of?.includes(key))
-      const { el } = controls[at]!
-      if (fits) whileItFits(el, (own) => fits(own, typed()))
-      if (owners.length) belongsTo(el, ...owners.map(({ el }) => el))
-    }
     toLine.hidden = !leadsToLine()
     error.hidden = true
     scrim.hidden = dialog.hidden = false
@@ -167,15 +159,12 @@ export function OperationForm(
     const asked = spec
     if (!asked || isSubmitting) return
     const inUse = controls.findIndex(({ el }) => el === document.activeElement)
-    // The editor tells late of the last keys: what belongs to the field follows it now.
-    if (inUse >= 0) fire(controls[inUse]!.el, 'change')
     isSubmitting = true
     try {
       const submission = await settledSubmissionOf(asked, typed(), actions.definitions(), variableOf)
       // It may have been closed while the algebra engine was on its way.
       if (spec !== asked) return
       keepValues()
-      noteAsking(dialog)
       await actions.onSubmit(
         asTemplate && submission.kind === 'line' ? { kind: 'insert', latex: submission.latex } : submission,
         (reason) => {
@@ -208,14 +197,9 @@ export function OperationForm(
     error.scrollIntoView({ block: 'nearest' })
   }
 
-  /** An example that nobody has touched, nor written anything for, is one again when the form is opened later. */
+  /** An example that nobody has touched is one again when the form is opened later. */
   function keepValues() {
-    const fields = spec!.fields as Record<string, OperationField>
-    const isOwn = ({ key, el }: (typeof controls)[number]) =>
-      isField(el) ? !isExample(el) : el.value !== fields[key]!.value
-    const written = controls.filter((control) => control.el.value && isOwn(control))
-    const owners = written.flatMap(({ key }) => fields[key]!.of ?? [])
-    const own = controls.filter((control) => isOwn(control) || owners.includes(control.key))
+    const own = controls.filter(({ el }) => !isField(el) || !isExample(el))
     remembered.set(spec!.id, Object.fromEntries(own.map(({ key, el }) => [key, el.value])))
   }
 

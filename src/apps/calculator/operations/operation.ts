@@ -1,6 +1,7 @@
 import { onlyLetter } from '../../../domain/cas-commands/letters.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
+import { namesIn, withDefinitions } from '../../../engines/text/hand-over.ts'
 import { withValues } from '../../../engines/text/values-told.ts'
 import { type OperationField, readField, settleForm, withGivenValues } from './fields.ts'
 import { latexOf, type OperationSubmission, telling } from './submissions.ts'
@@ -42,8 +43,8 @@ export function submissionOf(
   written: Record<string, string>,
   own: readonly CasDefinition[] = [],
 ): OperationSubmission {
-  const { values, tex, told } = readFields(spec, written, own)
-  return telling(spec.build(values as never, tex as never, own), withValues([...told]))
+  const { values, tex, told, strange } = readFields(spec, written, own)
+  return telling(spec.build(values as never, tex as never, own), [...withValues([...told]), ...strange])
 }
 
 /** The same once `choose` has asked the algebra engine for the letters that were left to it. */
@@ -72,14 +73,25 @@ function readFields({ fields }: FormSpec, written: Record<string, string>, own: 
   const texts: Record<string, string> = {}
   const tex: Record<string, string> = {}
   const told = new Map<string, string>()
+  /** Of a variable that may have been written for another formula. */
+  const strange: string[] = []
   for (const [key, field] of entries) {
     const { text, latex } = readField(key, field, typed, own)
     const found = field.unless && !text.trim() ? field.unless.found(texts) : undefined
     const given = field.isGiven ? withGivenValues(text, field, own) : { text, told: [] }
     for (const [name, value] of given.told) told.set(name, value)
+    const isIn = (formula: string) =>
+      namesIn(
+        withDefinitions(
+          texts[formula]!,
+          own.filter(({ name }) => name !== text),
+        ),
+      ).has(text)
+    if (field.variableOf && found === undefined && !field.variableOf.formulas.some(isIn))
+      strange.push(`${text} no aparece en la función.`)
     texts[key] = found ?? given.text
     values[key] = field.read(texts[key], own)
     tex[key] = texts[key] === text ? latex : latexOf(texts[key])
   }
-  return { values, tex, told }
+  return { values, tex, told, strange }
 }

@@ -1,8 +1,8 @@
 import { countByType, countTypeById } from '../../../domain/counting/count-types.ts'
 import { readRepetitions } from '../../../domain/counting/inputs.ts'
 import { type CaseListing, listCases } from '../../../domain/counting/listing.ts'
-import { parseRepetitions } from '../../../domain/counting/numbers.ts'
 import type { CombinatoricsContext } from '../state.ts'
+import { lettersThatCount, repetitionsOf } from './counting.ts'
 
 /**
  * The count that the form asks for, and the work that finds its first cases. Throws the sentence that says why there is
@@ -12,7 +12,9 @@ export function countAndList(state: CombinatoricsContext['state']) {
   const { params, items } = countTypeById(state.type)!
   const count = countByType(state.type, state)
   const hasRepetitions = items && params.includes('reps')
-  const letters = hasRepetitions ? parseRepetitions(state.word).map(({ element }) => element) : []
+  const letters = hasRepetitions ? lettersThatCount(state) : []
+  const word = hasRepetitions && !letters.length && state.word.trim()
+  const remark = word && `«${word}» no cuenta: sus repeticiones son ${repetitionsOf(word)}.`
   const elements = letters.length ? letters : items ? state.selected : []
   const repetitions = hasRepetitions && elements.length ? readRepetitions(state.reps).length : elements.length
   if (repetitions !== elements.length) {
@@ -30,5 +32,5 @@ export function countAndList(state: CombinatoricsContext['state']) {
       return { shape: 'tuple', cases: [], truncated: false, note: (error as Error).message }
     }
   }
-  return { count, listing: listing() }
+  return { count, listing: listing(), remark }
 }

@@ -15,6 +15,18 @@ const LABELS = {
 } satisfies Record<string, [string, Partial<Record<CountTypeId, string>>]>
 export type FieldKey = keyof typeof LABELS
 
+/** 1, 4, 4, 2 of MISSISSIPPI. */
+export const repetitionsOf = (word: string) =>
+  parseRepetitions(word)
+    .map(({ count }) => count)
+    .join(', ')
+
+/** The letters of the word, while nobody has written other repetitions than theirs. */
+export const lettersThatCount = ({ word, reps }: { word: string; reps: string }) =>
+  `${repetitionsOf(word).match(/\d+/g)}` === `${reps.match(/\d+/g)}`
+    ? parseRepetitions(word).map(({ element }) => element)
+    : []
+
 export type Counting = ReturnType<typeof createCounting>
 
 /** What is counted: the fields of each type, and how the elements, n, the word and the repetitions follow each other. */
@@ -63,7 +75,7 @@ export function createCounting(state: CombinatoricsContext['state']) {
     },
     setType(id: CountTypeId) {
       state.type = id
-      if (!(takesWord() && state.word.trim())) suit()
+      if (!(takesWord() && lettersThatCount(state).length)) suit()
     },
     /** The numbers in the fields stay; only whoever lists elements of his own says with them how many there are. */
     setCategory(category: Category) {
@@ -72,16 +84,10 @@ export function createCounting(state: CombinatoricsContext['state']) {
       if (category === 'custom') select(itemsOf(state))
       else suit()
     },
-    /** Something was typed there. Of the word and the repetitions, which say the same, the last one typed counts. */
+    /** Something was typed there. A word writes its repetitions. */
     written(key: FieldKey) {
-      if (key === 'n') suit()
-      if (key === 'reps') state.word = ''
-      if (key !== 'reps' && key !== 'word') return
-      if (state.word.trim())
-        state.reps = parseRepetitions(state.word)
-          .map(({ count }) => count)
-          .join(', ')
-      else if (state.reps.trim()) suit()
+      if (key === 'word' && state.word.trim()) state.reps = repetitionsOf(state.word)
+      else if (key === 'n' || ((key === 'reps' || key === 'word') && state.reps.trim())) suit()
     },
   }
 }

@@ -1,7 +1,8 @@
 import { COUNT_TYPES, type CountTypeId } from '../../../domain/counting/count-types.ts'
 import { runInSlices } from '../../../engines/slices.ts'
 import { optionsOf, textButton } from '../../../kit/frames/controls.ts'
-import { drawing } from '../../../kit/frames/kit/blocks.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
+import { drawing, note } from '../../../kit/frames/kit/blocks.ts'
 import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitBadge, kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
@@ -42,7 +43,8 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   const form = createKitForm(context, 'plain')
   const counting = createCounting(state)
   const fields = FIELDS.map(([key, placeholder]) => {
-    const el = form.field(key, key, placeholder, { words: key === 'word' })
+    // The answer's formula has them all.
+    const el = unsaid(form.field(key, key, placeholder, { words: key === 'word' }))
     if (key.length === 1) el.control!.inputMode = 'numeric'
     el.addEventListener('input', () => {
       counting.written(key)
@@ -59,8 +61,10 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
   const boxes = h(
     '.lgk-stack',
     {},
-    form.choice('objects', 'Objetos', OBJECTS, changed),
-    form.choice('boxes', 'Cajas', BOXES, changed),
+    ...[
+      form.choice('objects', 'Objetos', OBJECTS, changed),
+      form.choice('boxes', 'Cajas', BOXES, changed),
+    ].map((list) => saidAs(list, { value: () => list.selectedOptions[0]!.text.split(' ')[1] })),
     form.choice('rule', 'Condición', RULES, changed),
   )
   const latest = createLatest()
@@ -69,7 +73,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
     latest.cancel()
     prompt.remove()
     audit.compareWith(undefined)
-    const { count, listing } = countAndList(state)
+    const { count, listing, remark } = countAndList(state)
     const value = count.fraction ?? { num: count.value!, den: 1n }
     const letters = (['n', 'r', 'k'] as const).filter((key) => counting.labelOf(key))
     audit.compareWith(value, Object.fromEntries(letters.map((key) => [key, state[key].trim()])))
@@ -88,7 +92,7 @@ export function createCountingForm(context: CombinatoricsContext, chooseType: ()
       (found) => cases.replaceChildren(...drawBlocks(caseBlocks(value, found), ctx)),
       ({ message }) => showKitError(cases, message),
     )
-    return [...resultBlocks(ctx, value, count, () => steps), drawing(() => cases)]
+    return [remark && note(remark), ...resultBlocks(ctx, value, count, () => steps), drawing(() => cases)]
   })
 
   /** A result does not stay under other data. */

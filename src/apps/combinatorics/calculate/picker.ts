@@ -1,3 +1,4 @@
+import { unsaid } from '../../../kit/frames/given.ts'
 import { createKitForm, kitButton } from '../../../kit/frames/kit/kit-form.ts'
 import { kitFold } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -14,6 +15,8 @@ export function createElementPicker(context: CombinatoricsContext, counting: Cou
   const custom = form.field('custom', 'Elementos personalizados separados por comas', 'a, b, c  ·  🍎🍌🍇', {
     words: true,
   })
+  // The cases show what they are made of.
+  for (const given of [category, custom]) unsaid(given)
   custom.addEventListener('input', () => choose('custom'))
   const [grid, counter] = [h('.cmb-elements'), h('span.note')]
   const selecting = (label: string, items: () => string[], title: string) =>

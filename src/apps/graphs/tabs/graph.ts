@@ -1,4 +1,5 @@
 import { checkBox, choiceList, textButton } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -58,6 +59,8 @@ export function createGraphTab(context: TabContext): GraphTab {
       },
     })
   const [source, destination] = [end('Origen', 'src'), end('Destino', 'dst')]
+  // The result is headed by the algorithm, and its routes begin and end there.
+  for (const given of [chooser, source.wrap, destination.wrap]) unsaid(given)
   const directed = checkBox('Dirigido', false, (isOn) => setGraph({ ...state.graph, directed: isOn }))
   const weights = checkBox('Pesos', false, (isOn) => {
     state.showW = isOn

@@ -1,5 +1,6 @@
 import { counted } from '../../../engines/text/wording.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import {
   type Block,
   badge,
@@ -42,8 +43,13 @@ export function createIsomorphismTab(context: TabContext): KitTab {
       h(
         '.gr-two',
         {},
-        form.field('iso1', 'Grafo G₁ (lista de aristas)', 'A B\nB C\nC D\nD A', { rows: 5, words: true }),
-        form.field('iso2', 'Grafo G₂ (lista de aristas)', '1 3\n1 4\n2 3\n2 4', { rows: 5, words: true }),
+        // The answer draws them.
+        unsaid(
+          form.field('iso1', 'Grafo G₁ (lista de aristas)', 'A B\nB C\nC D\nD A', { rows: 5, words: true }),
+        ),
+        unsaid(
+          form.field('iso2', 'Grafo G₂ (lista de aristas)', '1 3\n1 4\n2 3\n2 4', { rows: 5, words: true }),
+        ),
       ),
       listSymbols(context.symbolTarget, '→'),
       h('div', {}, textButton('¿Son isomorfos?', output.show, { primary: true })),

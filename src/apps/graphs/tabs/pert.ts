@@ -1,5 +1,6 @@
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import {
   type Block,
   badge,
@@ -56,18 +57,16 @@ export function createPertTab(context: TabContext): KitTab {
     'A 3 -\nB 4 A\nC 2 A\nD 5 B,C',
     { rows: 7, words: true },
   )
+  const deadline = form.field('pertT', 'Plazo T', 'ninguno')
+  // The answer has a row for each activity, and judges the deadline.
+  for (const given of [activities, deadline]) unsaid(given)
   return {
     el: h(
       '.lgk-stack',
       {},
       activities,
       listSymbols(context.symbolTarget, '"'),
-      h(
-        '.gr-deadline',
-        {},
-        form.field('pertT', 'Plazo T', 'ninguno'),
-        textButton('Calcular', output.show, { primary: true }),
-      ),
+      h('.gr-deadline', {}, deadline, textButton('Calcular', output.show, { primary: true })),
       output.el,
     ),
     ...withExamples(context, formBehaviour(form, output), examples),

@@ -34,7 +34,7 @@ export function solveMinimization({ simpMode, simpOnes, simpDcs }: LogicState, r
   const free = [...new Set([...written, ...read('simpDcs', rowsOf)])].sort((one, other) => one - other)
   const ones = wanted.filter((row) => !free.includes(row))
   const both = formula ? [] : wanted.filter((row) => free.includes(row))
-  return { named, vars, ones, free, both, ...minimizeBoolean(vars, ones, free) }
+  return { formula, named, vars, ones, free, both, ...minimizeBoolean(vars, ones, free) }
 }
 
 /** The fields after a tap on a cell of the map: 0 → 1 → X → 0. */
@@ -62,7 +62,7 @@ export function groupText(implicant: Implicant, { vars }: Solution, kind: 'sop' 
 const MOST_TYPESET = 16
 
 export function minimalForms(solution: Solution) {
-  const { named, vars, ones, free, both, sop } = solution
+  const { formula, named, vars, ones, free, both, sop } = solution
   const side = (kind: 'sop' | 'pos') => {
     const { implicants, formula, isMinimal } = solution[kind]
     return [
@@ -76,13 +76,13 @@ export function minimalForms(solution: Solution) {
         ),
     ]
   }
-  const given = `Σm(${someOf(ones)})${free.length ? ` + d(${someOf(free)})` : ''} · variables ${vars.join(', ')}`
+  const rows = `Σm(${someOf(ones)})${free.length ? ` + d(${someOf(free)})` : ''} · variables ${vars.join(', ')}`
   return [
     vars.length > named.length &&
       note(`${named.join(', ')} no bastan para estos números: las variables son ${vars.join(', ')}.`),
     both.length > 0 &&
       warning(`Con valor 1 y también en «Indiferencias X»: ${someOf(both)}. Ahí manda la X.`),
-    card('Expresión mínima', side('sop'), side('pos'), note(given)),
+    card('Expresión mínima', side('sop'), side('pos'), formula && note(rows)),
     fold('Quine-McCluskey paso a paso', () => minimizeSteps(sop.qm, vars.length, ones)),
   ]
 }

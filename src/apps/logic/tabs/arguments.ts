@@ -1,4 +1,5 @@
 import { heading } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { createKitForm, type KitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitFold, kitNote, kitTable } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -50,15 +51,16 @@ export function createArgumentsTab(context: LogicTabContext): LogicTab {
       section(
         validity,
         heading('Validez de un argumento'),
-        form.field('premises', 'Premisas (una por línea)', 'p → q\n¬q', { rows: 3 }),
-        form.field('conclusion', 'Conclusión', '¬p'),
+        // They begin the answer.
+        unsaid(form.field('premises', 'Premisas (una por línea)', 'p → q\n¬q', { rows: 3 })),
+        unsaid(form.field('conclusion', 'Conclusión', '¬p')),
         keys(),
         kitButton('¿Es válido?', () => show(validity), 'primary'),
       ),
       section(
         derivation,
         heading('Deducción natural'),
-        form.field('derivation', 'Derivación (n. fórmula   Regla refs)', steps, { rows: 7 }),
+        unsaid(form.field('derivation', 'Derivación (n. fórmula   Regla refs)', steps, { rows: 7 })),
         keys(),
         kitButton('Verificar derivación', () => show(derivation), 'primary'),
         rules,

@@ -14,9 +14,8 @@ import { CONNECTIVE_KEYS, type LogicTab, type LogicTabContext, readingNotes } fr
 export function createCircuitTab(context: LogicTabContext): LogicTab {
   const { state, persist } = context
   const form = createKitForm(context, 'logic')
-  /** The inputs that are switched on, and the formula whose they are. */
+  /** The inputs that are switched on. */
   const on = new Set<string>()
-  let switched = ''
 
   const notes = () => readingNotes(context, ['circFormula'], behaviour.load)
   const output = form.output((_, read) => {
@@ -33,8 +32,6 @@ export function createCircuitTab(context: LogicTabContext): LogicTab {
     const { el, light } = drawCircuit(layout, formula)
     const valuesOf = createValuation(vars)
     const badge = kitBadge('')
-    if (switched !== formulaToText(typed)) on.clear()
-    switched = formulaToText(typed)
 
     const flip = (name: string) => {
       if (!on.delete(name)) on.add(name)

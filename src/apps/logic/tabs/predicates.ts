@@ -1,4 +1,4 @@
-import { unsaid } from '../../../kit/frames/given.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { predicatesAnswer } from '../answers/predicates.ts'
@@ -9,7 +9,9 @@ export const createPredicatesTab = (context: LogicTabContext): LogicTab =>
     // It begins the answer.
     const formula = unsaid(form.field('folFormula', 'Fórmula', '∀x ∃y (y > x)'))
     return [
-      form.field('folDefs', 'Dominio y definiciones', 'D = {1, …, 10}\nP(x) := x > 2', { rows: 4 }),
+      saidAs(form.field('folDefs', 'Dominio y definiciones', 'D = {1, …, 10}\nP(x) := x > 2', { rows: 4 }), {
+        name: 'Con',
+      }),
       formula,
       form.symbols(['∀', '∃', '∃!', ...'¬∧∨→↔∈∉∣≠≤≥>{}:↵']),
       button('Evaluar'),

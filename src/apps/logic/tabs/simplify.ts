@@ -1,4 +1,5 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -27,19 +28,7 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
     return minimalForms(solution)
   }, notes)
 
-  /** The X of the function that the other way of input has. */
-  let otherDcs = ''
-
-  function changeMode() {
-    const dcs = state.simpDcs
-    state.simpDcs = otherDcs
-    persist()
-    load()
-    otherDcs = dcs
-  }
-
   function load() {
-    otherDcs = ''
     form.sync()
     byFormula.hidden = state.simpMode !== 'formula'
     byMinterms.hidden = !byFormula.hidden
@@ -49,7 +38,8 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
   const plain = { sym: 'plain' } as const
   const formula = form.field('simpFormula', 'Fórmula', '¬A ∧ ¬B ∨ A ∧ B ∧ C', { sym: 'switching' })
   const variables = form.field('simpVars', 'Variables (o su número)', 'A, B, C, D', plain)
-  const ones = form.field('simpOnes', 'Mintérminos Σm', '0, 1, 2, 5-7', plain)
+  const ones = saidAs(form.field('simpOnes', 'Mintérminos Σm', '0, 1, 2, 5-7', plain), { name: 'Σm' })
+  const free = saidAs(form.field('simpDcs', 'Indiferencias X', 'ninguna', plain), { name: 'X' })
   const byFormula = h('.lgk-stack', {}, formula, form.symbols(CONNECTIVE_KEYS))
   const byMinterms = h('.lgk-stack', {}, variables, ones)
   const modes = optionsOf({ formula: 'Desde una fórmula', minterms: 'Desde mintérminos' })
@@ -60,17 +50,12 @@ export function createSimplifyTab(context: LogicTabContext): LogicTab {
         h(
           '.row',
           {},
-          form.choice('simpMode', 'Entrada', modes, changeMode),
-          form.choice('simpShow', 'Agrupar', groups, output.show),
+          unsaid(form.choice('simpMode', 'Entrada', modes, load)),
+          unsaid(form.choice('simpShow', 'Agrupar', groups, output.show)),
         ),
         byFormula,
         byMinterms,
-        h(
-          '.row',
-          {},
-          form.field('simpDcs', 'Indiferencias X', 'ninguna', plain),
-          kitButton('Simplificar', output.show, 'primary'),
-        ),
+        h('.row', {}, free, kitButton('Simplificar', output.show, 'primary')),
         kitNote(
           'Toca una celda del mapa para cambiarla (0 → 1 → X). Numeración: la primera variable es el bit más significativo.',
         ),

@@ -1,5 +1,6 @@
 import { bringIntoView } from '../../../kit/frames/answer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { createKitForm, type KitOutput, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -40,19 +41,17 @@ export function createTableTab(context: LogicTabContext): LogicTab {
   }
 
   const first = form.field('formula', 'Fórmula', '(p → q) ∧ p → q')
-  const second = form.field('formula2', 'Comparar con (opcional)', '¬p ∨ q')
   const orders = optionsOf({ VF: 'V/F (V primero)', '01': '0/1 (0 primero)' })
+  const second = form.field('formula2', 'Comparar con (opcional)', '¬p ∨ q')
+  const order = form.choice('order', 'Orden de las filas', orders, showTable)
+  // The table and the verdict have them in their heads.
+  for (const given of [first, second, order]) unsaid(given)
   return {
     el: kitSplit(
       [
         first,
         form.symbols(CONNECTIVE_KEYS),
-        h(
-          '.row',
-          {},
-          form.choice('order', 'Orden de las filas', orders, showTable),
-          kitButton('Tabla', showTable, 'primary'),
-        ),
+        h('.row', {}, order, kitButton('Tabla', showTable, 'primary')),
         second,
         h(
           '.row',

@@ -23,7 +23,11 @@ import {
 import { card, code, keyValueList, large, note, stepList, styled, table } from './blocks.ts'
 import { operation, type PanelField } from './operation.ts'
 
-const WORD: PanelField = { label: 'Palabra', options: WORD_WIDTHS.map((w) => [String(w), `${w} bits`]) }
+const WORD: PanelField = {
+  label: 'Palabra',
+  options: WORD_WIDTHS.map((w) => [String(w), `${w} bits`]),
+  said: false,
+}
 
 /** Who means bits by 1100 sees other ones. */
 function binaryNote(...texts: string[]) {
@@ -38,7 +42,7 @@ export const BASE_OPERATIONS = [
     fields: {
       x: { label: 'Número', def: '255.625', wide: true },
       from: { label: 'Base origen', def: '10', empty: '10' },
-      to: { label: 'Base destino', def: '2' },
+      to: { label: 'Base destino', def: '2', said: false },
     },
     examples: [
       ['255,625 a binario', { x: '255.625', from: '10', to: '2' }],
@@ -75,6 +79,7 @@ export const BASE_OPERATIONS = [
       op: {
         label: 'Operación',
         options: optionsOf(BIT_OPERATIONS),
+        said: false,
       },
       w: WORD,
     },
@@ -105,7 +110,7 @@ export const BASE_OPERATIONS = [
   operation({
     id: 'c2',
     label: 'Complemento a dos',
-    fields: { n: { label: 'n (entero con signo)', def: '-5' }, w: WORD },
+    fields: { n: { label: 'n (entero con signo)', def: '-5', said: false }, w: WORD },
     run({ n, w }) {
       const { bits, hex, unsigned, min, max, steps } = twosComplement(parseIntExpr(n), Number(w))
       return [
@@ -128,7 +133,11 @@ export const BASE_OPERATIONS = [
     label: 'IEEE 754 de un número real',
     fields: {
       x: { label: 'x', def: '0.1', wide: true },
-      size: { label: 'Formato', options: optionsOf({ 32: 'binary32 (simple)', 64: 'binary64 (doble)' }) },
+      size: {
+        label: 'Formato',
+        options: optionsOf({ 32: 'binary32 (simple)', 64: 'binary64 (doble)' }),
+        said: false,
+      },
     },
     examples: [
       ['0,1 en simple', { x: '0.1', size: '32' }],

@@ -31,7 +31,10 @@ export const CLASSIC_OPERATIONS = [
   operation({
     id: 'pell',
     label: 'Ecuación de Pell x² − Dy² = 1',
-    fields: { d: { label: 'D (no cuadrado)', def: '61' }, k: { label: 'Soluciones', def: '4', empty: '4' } },
+    fields: {
+      d: { label: 'D (no cuadrado)', def: '61', said: false },
+      k: { label: 'Soluciones', def: '4', empty: '4', said: false },
+    },
     examples: [
       ['D = 61', { d: '61', k: '3' }],
       ['D = 2', { d: '2', k: '6' }],
@@ -76,7 +79,7 @@ export const CLASSIC_OPERATIONS = [
       p: {
         label: 'Tipo',
         options: optionsOf({ p: 'Solo primitivas', t: 'Todas' }),
-        empty: 'Solo primitivas',
+        said: false,
       },
     },
     run(values) {
@@ -97,7 +100,10 @@ export const CLASSIC_OPERATIONS = [
   operation({
     id: 'fib',
     label: 'Fibonacci y Lucas',
-    fields: { n: { label: 'n', def: '100' }, k: { label: 'Primeros términos', def: '20' } },
+    fields: {
+      n: { label: 'n', def: '100', said: false },
+      k: { label: 'Primeros términos', def: '20', said: false },
+    },
     run(values) {
       const [n, count] = [
         readBounded(values.n, 'n', 1_000_000),
@@ -123,7 +129,7 @@ export const CLASSIC_OPERATIONS = [
   operation({
     id: 'part',
     label: 'Particiones y números poligonales',
-    fields: { n: { label: 'n', def: '100' } },
+    fields: { n: { label: 'n', def: '100', said: false } },
     run(values) {
       const n = parseIntExpr(values.n)
       if (n < 0n) throw new Error('n debe ser ≥ 0.')
@@ -144,7 +150,10 @@ export const CLASSIC_OPERATIONS = [
   operation({
     id: 'div',
     label: 'Criterios de divisibilidad',
-    fields: { n: { label: 'N', def: '918082' }, d: { label: 'Divisor', empty: '2…13' } },
+    fields: {
+      n: { label: 'N', def: '918082', said: false },
+      d: { label: 'Divisor', empty: '2…13', said: false },
+    },
     run({ n, d }) {
       const N = parseIntExpr(n)
       if (!d) return [allRulesCard(N)]

@@ -36,14 +36,14 @@ import { extendedEuclidCard, squaringsCard } from './workings.ts'
 const LONGEST_TEXT = 500
 
 const KEY_FIELDS = {
-  p: { label: 'Primo p', def: '61' },
-  q: { label: 'Primo q', def: '53' },
+  p: { label: 'Primo p', def: '61', said: 'p' },
+  q: { label: 'Primo q', def: '53', said: 'q' },
   e: { label: 'e', def: '17', empty: 'automático' },
 }
 const KIND: PanelField = {
   label: 'Tipo de mensaje',
   options: optionsOf({ n: 'Número', t: 'Texto' }),
-  empty: 'Número',
+  said: 'Tipo',
 }
 const SMALL = { p: '61', q: '53', e: '17' }
 const LARGE = { p: '1000000007', q: '2147483647', e: '' }
@@ -165,10 +165,10 @@ export const CRYPTO_OPERATIONS = [
     id: 'dh',
     label: 'Intercambio de Diffie–Hellman',
     fields: {
-      p: { label: 'Primo p', def: '23' },
-      g: { label: 'Base g', def: '5' },
-      a: { label: 'Secreto de Ana', def: '6' },
-      b: { label: 'Secreto de Beto', def: '15' },
+      p: { label: 'Primo p', def: '23', said: 'p' },
+      g: { label: 'Base g', def: '5', said: 'g' },
+      a: { label: 'Secreto de Ana', def: '6', said: 'a' },
+      b: { label: 'Secreto de Beto', def: '15', said: 'b' },
     },
     examples: [
       ['p = 23, g = 5', { p: '23', g: '5', a: '6', b: '15' }],

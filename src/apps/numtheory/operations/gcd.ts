@@ -78,7 +78,7 @@ export const GCD_OPERATIONS = [
   operation({
     id: 'ext',
     label: 'Euclides extendido e identidad de Bézout',
-    fields: { a: { label: 'a', def: '240' }, b: { label: 'b', def: '46' } },
+    fields: { a: { label: 'a', def: '240', said: false }, b: { label: 'b', def: '46', said: false } },
     examples: [
       ['240 y 46', { a: '240', b: '46' }],
       ['17 y 3120 (RSA)', { a: '17', b: '3120' }],

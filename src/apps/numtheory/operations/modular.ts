@@ -52,7 +52,7 @@ export const MODULAR_OPERATIONS = [
   operation({
     id: 'inv',
     label: 'Inverso modular',
-    fields: { a: { label: 'a', def: '17' }, m: { label: 'm', def: '3120' } },
+    fields: { a: { label: 'a', def: '17', said: false }, m: { label: 'm', def: '3120', said: false } },
     run(values) {
       const [a, m] = [parseIntExpr(values.a), readPositive(values.m, 'm')]
       const euclid = extendedEuclid(modPos(a, m), m)
@@ -71,9 +71,9 @@ export const MODULAR_OPERATIONS = [
     id: 'pow',
     label: 'Potencia modular rápida',
     fields: {
-      b: { label: 'Base', def: '3' },
-      e: { label: 'Exponente', def: '200' },
-      m: { label: 'Módulo', def: '50' },
+      b: { label: 'Base', def: '3', said: false },
+      e: { label: 'Exponente', def: '200', said: false },
+      m: { label: 'Módulo', def: '50', said: false },
     },
     examples: [
       ['3^200 mod 50', { b: '3', e: '200', m: '50' }],
@@ -98,7 +98,7 @@ export const MODULAR_OPERATIONS = [
   operation({
     id: 'ord',
     label: 'Orden multiplicativo',
-    fields: { a: { label: 'a', def: '2' }, n: { label: 'n', def: '7' } },
+    fields: { a: { label: 'a', def: '2', said: false }, n: { label: 'n', def: '7', said: false } },
     run(values) {
       const [a, n] = [parseIntExpr(values.a), readPositive(values.n, 'n')]
       const found = multiplicativeOrder(a, n)
@@ -181,7 +181,10 @@ export const MODULAR_OPERATIONS = [
   operation({
     id: 'jac',
     label: 'Símbolos de Legendre y Jacobi',
-    fields: { a: { label: 'a', def: '1001' }, n: { label: 'n impar', def: '9907' } },
+    fields: {
+      a: { label: 'a', def: '1001', said: false },
+      n: { label: 'n impar', def: '9907', said: false },
+    },
     run(values) {
       const [a, n] = [parseIntExpr(values.a), readPositive(values.n, 'n')]
       const { value, steps } = jacobiSymbol(a, n)

@@ -5,7 +5,7 @@ export interface PanelField {
   label: string
   /** The text at the first start; a list starts at its first option. */
   def?: string
-  /** It is optional, and this holds while it is empty. */
+  /** It may stay empty: then this holds. */
   empty?: string
   /** It is hidden otherwise. */
   when?(values: Values): boolean
@@ -13,6 +13,8 @@ export interface PanelField {
   options?: readonly Option[]
   /** It takes a row of its own. */
   wide?: true
+  /** How the answer begins with it; not, where it shows it anyway. */
+  said?: string | false
   /** It holds a message. */
   words?: true
 }

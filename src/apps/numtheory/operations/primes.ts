@@ -42,7 +42,7 @@ export const PRIME_OPERATIONS = [
   operation({
     id: 'prim',
     label: 'Primalidad',
-    fields: { n: { label: 'n (admite 2^89−1, 10!+1…)', def: '561' } },
+    fields: { n: { label: 'n (admite 2^89−1, 10!+1…)', def: '561', said: false } },
     hint: 'Miller-Rabin es determinista (13 bases) para n < 3,3·10²⁴; por encima es probabilista con 24 bases.',
     examples: [
       ['561 (Carmichael)', { n: '561' }],
@@ -92,7 +92,7 @@ export const PRIME_OPERATIONS = [
   operation({
     id: 'arit',
     label: 'Divisores y funciones τ, σ, φ, μ, λ',
-    fields: { n: { label: 'n ≥ 1', def: '36' } },
+    fields: { n: { label: 'n ≥ 1', def: '36', said: false } },
     examples: [
       ['36', { n: '36' }],
       ['28 (perfecto)', { n: '28' }],
@@ -129,8 +129,8 @@ export const PRIME_OPERATIONS = [
     id: 'nth',
     label: 'n-ésimo primo y π(x)',
     fields: {
-      n: { label: 'n (pₙ)', def: '10000' },
-      x: { label: 'x para π(x) (opcional)', def: '1000' },
+      n: { label: 'n (pₙ)', def: '10000', said: false },
+      x: { label: 'x para π(x) (opcional)', def: '1000', said: false },
     },
     run({ n, x }) {
       if (!n && !x) throw new Error('Escribe n o x.')
@@ -161,7 +161,7 @@ export const PRIME_OPERATIONS = [
   operation({
     id: 'criba',
     label: 'Criba de Eratóstenes (visual)',
-    fields: { n: { label: 'N (2…400)', def: '120' } },
+    fields: { n: { label: 'N (2…400)', def: '120', said: false } },
     run({ n }) {
       const sieve = sieveSteps(readBounded(n, 'N', 400))
       const count = note(`π(${sieve.N}) = ${sieve.primes.length}`)

@@ -1,4 +1,5 @@
 import { boundControls, choiceList, labelled, type Option, textButton } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
@@ -42,7 +43,7 @@ export function createOperationPanel(
     showForm()
     run()
   })
-  chooser.input.classList.add('nt-op')
+  unsaid(chooser.input).classList.add('nt-op')
 
   function showForm() {
     for (const form of forms.values()) form.el.hidden = form !== current()
@@ -90,13 +91,15 @@ export function createOperationPanel(
 
 function createForm({ id, fields, hint }: PanelOperation, context: PanelContext, run: () => void) {
   const { state, persist } = context
-  const controls = Object.entries(fields).map(([name, { label, options, empty, wide, words }]) => {
+  const controls = Object.entries(fields).map(([name, { label, options, empty, wide, words, said }]) => {
     const key = fieldKey(id, name)
     const { wrap, input } = options
       ? choiceField(label, options, key, context, run)
       : kitField({ label, key, state, persist, words })
     wrap.classList.toggle('nt-wide', Boolean(wide))
     if (empty && isTextField(input)) input.placeholder = empty
+    if (said === false) unsaid(input)
+    else if (said) saidAs(input, { name: said })
     return { name, key, wrap, input }
   })
   const texts = () => Object.fromEntries(controls.map(({ name, input }) => [name, input.value]))

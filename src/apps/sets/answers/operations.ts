@@ -2,7 +2,7 @@ import { FiniteSet } from '../../../domain/sets/finite-set.ts'
 import type { ReadField } from '../../../kit/frames/controls.ts'
 import { badge, card, code, fold, note, paragraph, table, verdict } from '../../../kit/frames/kit/blocks.ts'
 import { evalSetExpr, parseSetDefinitions, type SetEnv, universeOf } from '../algebra/evaluate.ts'
-import { parseSetExpr, printSetExpr, type SetExprNode } from '../algebra/expression.ts'
+import { parseSetExpr, printSetExpr, type SetExprNode, setNamesOf } from '../algebra/expression.ts'
 import { inclusionExclusion, parseCardinalList } from '../algebra/inclusion-exclusion.ts'
 import { checkSetLaw, isInside, regionLabel } from '../algebra/regions.ts'
 import type { SetsState } from '../state.ts'
@@ -27,16 +27,20 @@ export const valueAnswer: SetsAnswer = ({ defs, expr }, read) => {
         : verdict(value, ['Verdadero', 'Falso'])
   const text = printSetExpr(node)
   const takesFromUniverse = /ᶜ|\{\s*[a-z]\w*\s*[|∣:/]/
+  const namesUniverse = takesFromUniverse.test(text) || /\bU\b/.test(text)
+  const named = [...sets].filter(([name]) => (name === 'U' ? namesUniverse : setNamesOf(node).includes(name)))
   return [
     card(
       'Resultado',
+      named.length > 0 &&
+        note(named.map(([name, set]) => `${name} = ${setText(set.values(), 40)}`).join(', ')),
       code(text),
       shown,
       numeralsOf(defs, expr),
       !sets.has('U') && [
         takesFromUniverse.test(defs) &&
           note('Sin U definido, {x | …} y los complementos se toman de los conjuntos definidos antes.'),
-        (takesFromUniverse.test(text) || /\bU\b/.test(text)) &&
+        namesUniverse &&
           note(`Sin U definido, se toma la unión de todos: U = ${setText(universeOf(sets).values(), 80)}.`),
       ],
     ),

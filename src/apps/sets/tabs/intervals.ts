@@ -1,3 +1,4 @@
+import { unsaid } from '../../../kit/frames/given.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
 import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { intervalAnswer } from '../answers/intervals.ts'
@@ -5,7 +6,8 @@ import type { SetsTab, SetsTabContext } from '../state.ts'
 
 export const createIntervalsTab = (context: SetsTabContext): SetsTab =>
   formTab(context, 'interval', intervalAnswer, (form, button) => [
-    form.field('ivDefs', 'Intervalos con nombre (opcional)', 'A = [-2, 3)\nB = (1, ∞)', { rows: 3 }),
+    // The answer has those that the expression names.
+    unsaid(form.field('ivDefs', 'Intervalos con nombre (opcional)', 'A = [-2, 3)\nB = (1, ∞)', { rows: 3 })),
     form.field('ivExpr', 'Expresión', 'A ∩ B ∪ {−5}'),
     form.symbols([...'∪∩−ᶜ∞ℝ∅[]{}≤≥>≠↵']),
     button('Calcular'),

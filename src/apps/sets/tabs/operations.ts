@@ -38,8 +38,12 @@ export function createOperationsTab(context: SetsTabContext): SetsTab {
     'U = {1..10}\nA = {1, 2, 3, 4}\nB = {x | x par}',
     { rows: 4 },
   )
-  // It begins the answer.
-  const expression = unsaid(form.field('expr', 'Expresión', '(A ∪ B)ᶜ ∩ C'))
+  const expression = form.field('expr', 'Expresión', '(A ∪ B)ᶜ ∩ C')
+  const left = form.field('lawL', 'Identidad: izquierda', 'A − (B ∪ C)')
+  const right = form.field('lawR', 'derecha', '(A − B) ∩ (A − C)')
+  const cardinals = form.field('cards', 'Cardinales (si no usas los conjuntos)', '|A|=20, |B|=15, |A∩B|=5')
+  // The answers have them, and of the sets those that the expression names.
+  for (const given of [sets, expression, left, right, cardinals]) unsaid(given)
   const main = kitSplit(
     [
       sets,
@@ -66,13 +70,7 @@ export function createOperationsTab(context: SetsTabContext): SetsTab {
     'Leyes del álgebra de conjuntos',
     false,
     kitSplit(
-      [
-        form.field('lawL', 'Identidad: izquierda', 'A − (B ∪ C)'),
-        form.field('lawR', 'derecha', '(A − B) ∩ (A − C)'),
-        form.symbols(SET_OPERATORS),
-        kitButton('¿Es una ley?', () => ask(law)),
-        law.el,
-      ],
+      [left, right, form.symbols(SET_OPERATORS), kitButton('¿Es una ley?', () => ask(law)), law.el],
       h('ol.st-laws', {}, known),
     ),
   )
@@ -81,7 +79,7 @@ export function createOperationsTab(context: SetsTabContext): SetsTab {
     false,
     kitSplit(
       [
-        form.field('cards', 'Cardinales (si no usas los conjuntos)', '|A|=20, |B|=15, |A∩B|=5'),
+        cardinals,
         h(
           '.row',
           {},

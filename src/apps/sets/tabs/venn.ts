@@ -1,8 +1,10 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { card, drawing } from '../../../kit/frames/kit/blocks.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
 import { kitCard, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { isExample } from '../../../shell/writing/examples.ts'
 import { expressionOfRegions } from '../algebra/regions.ts'
 import { ownExample, vennOf, withRegions } from '../answers/venn.ts'
 import { drawVennDiagram } from '../drawings/venn.ts'
@@ -55,7 +57,7 @@ export function createVennTab(context: SetsTabContext): SetsTab {
     showSelection()
   }
   function load() {
-    state.vennExpr = ownExample(state)
+    if (isExample(shaded.control as HTMLInputElement)) state.vennExpr = ownExample(state)
     form.sync()
     output.show()
   }
@@ -71,14 +73,16 @@ export function createVennTab(context: SetsTabContext): SetsTab {
     ),
   )
   const labels = optionsOf({ elements: 'Ver elementos', count: 'Ver cardinales', none: 'Sin rótulos' })
-  const shaded = form.field('vennExpr', 'Expresión a sombrear', VENN_EXPRESSION)
+  const shaded = saidAs(form.field('vennExpr', 'Expresión a sombrear', VENN_EXPRESSION), {
+    name: 'Expresión',
+  })
   return {
     el: kitSplit(
       [
         shaded,
         form.symbols(SET_OPERATORS),
-        form.field('vennSets', 'Conjuntos del diagrama', 'los de la expresión'),
-        form.choice('vennMode', 'Rótulos', labels, output.show),
+        unsaid(form.field('vennSets', 'Conjuntos del diagrama', 'los de la expresión')),
+        unsaid(form.choice('vennMode', 'Rótulos', labels, output.show)),
         kitButton('Dibujar', output.show, 'primary'),
         kitNote(
           'Hasta 4 conjuntos (con 4 se usan elipses: 16 regiones). Los elementos salen de los conjuntos definidos en «Operaciones». Toca regiones para construir una expresión.',

@@ -2,15 +2,7 @@ import { onlyLetter } from '../../../../domain/cas-commands/letters.ts'
 import type { CasRequest } from '../../../../engines/engine.ts'
 import { toCasText } from '../../../../engines/text/cas-text.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import {
-  belonging,
-  choice,
-  letterOf,
-  math,
-  parseExpression,
-  parseVariable,
-  takesEquations,
-} from '../fields.ts'
+import { choice, letterOf, math, parseExpression, parseVariable, takesEquations } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, rows, step } from '../submissions.ts'
 
@@ -78,7 +70,7 @@ const solved = SOLVED.map(([id, kind, item, example]) => {
     fields: {
       eq: { ...math(label, example), ...(kind === 'system' && { takes: takesEquations }) },
       x: {
-        ...belonging(math(unknowns, ''), 'eq'),
+        ...math(unknowns, ''),
         unless: {
           is: kind === 'system' ? 'las que hay' : 'la que hay',
           found: ({ eq = '' }) => onlyLetter(eq),

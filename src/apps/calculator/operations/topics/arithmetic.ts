@@ -2,7 +2,6 @@ import { ExactFraction } from '../../../../engines/exact/fraction.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import type { Option } from '../../../../kit/frames/controls.ts'
 import {
-  belonging,
   choice,
   given,
   math,
@@ -93,7 +92,7 @@ export const arithmetic: OperationSpec[] = [
     item: 'aritmetica/bases/conversión de bases',
     fields: {
       n: { ...whole(math('Número', '255')), isNumeral: true },
-      from: belonging(choice('Desde la base', BASES), 'n'),
+      from: choice('Desde la base', BASES),
       to: choice('A la base', BASES, '2'),
     },
     build({ n, from, to }) {

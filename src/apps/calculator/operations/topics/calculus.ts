@@ -4,14 +4,13 @@ import { toCasText } from '../../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
-  belonging,
-  belongingOrUsual,
   choice,
   given,
   letterOf,
   math,
   numberValue,
   type OperationField,
+  orUsual,
   parseExpression,
   parseVariable,
   whole,
@@ -33,13 +32,13 @@ const expression = (label: string, example: string, words = 'la función') =>
 const order = (example: string, most: number) =>
   whole(given('Orden n', example, (text) => parseOrder(text, most), ''))
 const interval = (to: string) => ({
-  a: belonging(given('Desde x = a', '0', parseEnd, 'a'), 'f'),
-  b: belonging(given('Hasta x = b', to, parseEnd, 'b'), 'f'),
+  a: given('Desde x = a', '0', parseEnd, 'a'),
+  b: given('Hasta x = b', to, parseEnd, 'b'),
 })
 
 /** An end of what two curves enclose; empty, it is where they meet. */
-const corner = (label: string, example: string, name: string): OperationField<string> => ({
-  ...belonging(math(label, example), 'f', 'g'),
+const corner = (label: string, name: string): OperationField<string> => ({
+  ...math(label, ''),
   unless: { is: 'corte', found: () => '' },
   read: (text, own) => text && parseExpression(text, name, own),
 })
@@ -49,7 +48,7 @@ const functionVariable = { ...letterOf({ op: 'integrate' }, 'f'), isHidden: true
 
 /** A letter that the algebra engine finds in the equation, unless it is written. */
 const otherwiseFound = (label: string, is: string): OperationField<string> => ({
-  ...belonging(math(label, ''), 'eq'),
+  ...math(label, ''),
   unless: { is, found: () => '' },
   read: (text) => text && parseVariable(text, 'cada variable'),
 })
@@ -128,7 +127,7 @@ export const calculus: OperationSpec[] = [
     fields: {
       f: expression('Función', '\\frac{\\left|x\\right|}{x}'),
       x: letterOf({ op: 'limit' }, 'f'),
-      a: belonging(expression('Punto a', '0', 'el punto'), 'f'),
+      a: expression('Punto a', '0', 'el punto'),
     },
     build: sideLimits,
   }),
@@ -170,8 +169,8 @@ export const calculus: OperationSpec[] = [
     fields: {
       f: expression('f(x)', 'x', 'f'),
       g: expression('g(x)', 'x^2', 'g'),
-      a: corner('Desde x = a', '0', 'a'),
-      b: corner('Hasta x = b', '1', 'b'),
+      a: corner('Desde x = a', 'a'),
+      b: corner('Hasta x = b', 'b'),
       x: { ...letterOf({ op: 'integrate' }, 'f', 'g'), isHidden: true as const },
     },
     build: areaBetweenCurves,
@@ -184,7 +183,7 @@ export const calculus: OperationSpec[] = [
       f: expression('f(x)', 'x^2', 'f'),
       ...interval('1'),
       x: functionVariable,
-      axis: belonging(choice('Gira en torno al', { x: 'eje x', y: 'eje y' }), 'f'),
+      axis: choice('Gira en torno al', { x: 'eje x', y: 'eje y' }),
     },
     build({ a, b, axis }, tex) {
       if (axis === 'y' && Math.min(a, b) < 0) {
@@ -215,7 +214,7 @@ export const calculus: OperationSpec[] = [
     fields: {
       f: expression('Función', '\\sin\\left(x\\right)'),
       x: letterOf({ op: 'series' }, 'f'),
-      a: belongingOrUsual(expression('Centro a', '0', 'el centro'), '0', 'f'),
+      a: orUsual(expression('Centro a', '0', 'el centro'), '0'),
       n: order('3', 30),
     },
     build({ f, x, a, n }, tex) {
@@ -236,7 +235,7 @@ export const calculus: OperationSpec[] = [
     item: 'calculo/edo/problema de valor inicial',
     fields: {
       eq: math('Ecuación (escribe y′ o dy/dx)', '\\frac{dy}{dx}=y'),
-      ics: belonging(math('Condiciones, separadas por comas', 'y\\left(0\\right)=2'), 'eq'),
+      ics: math('Condiciones, separadas por comas', 'y\\left(0\\right)=2'),
     },
     build({ eq, ics }, tex, own) {
       if (!/\(.*\)=/.test(ics.replace(/\s/g, ''))) {
@@ -247,7 +246,7 @@ export const calculus: OperationSpec[] = [
   }),
   complexForm(
     ['laurent', 'Laurent', 'Serie de Laurent', '\\frac{1}{z\\left(z-1\\right)}'],
-    { point: belongingOrUsual(expression('Centro', '0', 'el centro'), '0', 'f') },
+    { point: orUsual(expression('Centro', '0', 'el centro'), '0') },
     (tex) => `\\text{Laurent en } z=${tex.point}:\\ ${tex.f}`,
   ),
   complexForm(
@@ -257,14 +256,14 @@ export const calculus: OperationSpec[] = [
   ),
   complexForm(
     ['residue', 'residuos', 'Residuo en un punto', '\\frac{1}{z^2\\left(z-1\\right)}'],
-    { point: belonging(expression('Punto', '0', 'el punto'), 'f') },
+    { point: expression('Punto', '0', 'el punto') },
     (tex) => `\\operatorname{Res}\\left(${tex.f},\\ ${tex.point}\\right)`,
   ),
   complexForm(
     ['contour', 'integral de contorno', 'Integral en una circunferencia', '\\frac{e^z}{z}'],
     {
-      point: belongingOrUsual(expression('Centro', '0', 'el centro'), '0', 'f'),
-      r: belonging(expression('Radio', '1', 'el radio'), 'f'),
+      point: orUsual(expression('Centro', '0', 'el centro'), '0'),
+      r: expression('Radio', '1', 'el radio'),
     },
     (tex) => `\\oint_{\\left|z-\\left(${tex.point}\\right)\\right|=${tex.r}}${tex.f}\\,dz`,
   ),

@@ -4,16 +4,7 @@ import { toCasText } from '../../../../engines/text/cas-text.ts'
 import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import {
-  belonging,
-  choice,
-  given,
-  math,
-  parseExpression,
-  parseInteger,
-  takesEquations,
-  whole,
-} from '../fields.ts'
+import { choice, given, math, parseExpression, parseInteger, takesEquations, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { casSubmission, lineSubmission, localSubmission, rows, step } from '../submissions.ts'
 import { bigIntResult, euclid, factorsLatex, listDivisors, parseIntegerList } from './whole-numbers.ts'
@@ -51,12 +42,7 @@ export const discrete: OperationSpec[] = [
     title: 'Contar con repetición',
     fields: {
       kind: choice('Qué se cuenta', REPETITIONS),
-      n: whole(
-        belonging(
-          given('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números'),
-          'kind',
-        ),
-      ),
+      n: whole(given('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números')),
     },
     build({ kind, n: numbers }) {
       if (kind === 'PR') {
@@ -137,7 +123,7 @@ export const discrete: OperationSpec[] = [
     fields: {
       eq: math('Recurrencia', 'a_n=5a_{n-1}-6a_{n-2}'),
       ics: {
-        ...belonging(math('Primeros términos, separados por comas', 'a_0=0,a_1=1'), 'eq'),
+        ...math('Primeros términos, separados por comas', 'a_0=0,a_1=1'),
         takes: takesEquations,
         unless: { is: 'solución general', found: () => '' },
       },

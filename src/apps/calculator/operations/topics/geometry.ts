@@ -1,7 +1,6 @@
 import { recognizeClosedForm } from '../../../../engines/numeric/closed-form.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
-  belonging,
   choice,
   given,
   listItems,
@@ -88,7 +87,7 @@ const measureForm = (
         Object.fromEntries(Object.entries(figures).map(([key, [label]]) => [key, label])),
       ),
       m: {
-        ...belonging(given('Medidas (en el orden de la figura)', example), 'fig'),
+        ...given('Medidas (en el orden de la figura)', example),
         takes: ({ fig }) => [figures[fig!]![1]],
       },
     },
@@ -103,7 +102,7 @@ const measureForm = (
       if (numbers.some((measure) => measure <= 0)) throw new FormulaError('Las medidas deben ser positivas.')
       check?.(...(numbers as [number, number, number]))
       const line = lineSubmission(formula(...measures.map((measure) => `\\left(${latexOf(measure)}\\right)`)))
-      // The figure may be that of the last problem, and the formula does not name it.
+      // The formula does not name the figure.
       return telling(line, [`${label.split(':')[0]}.`])
     },
   })

@@ -3,7 +3,6 @@ import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import type { Takes } from '../../../../engines/tree/token.ts'
 import {
-  belonging,
   given,
   listItems,
   matrixText,
@@ -50,7 +49,7 @@ const matrixForm = (id: string, topic: string, title: string, word: string, exam
 const systemFields = {
   A: matrixField(matrixOf('2&1', '1&-1')),
   b: {
-    ...belonging(given('Vector b', matrixOf('5', '1'), parseMatrixText, 'el vector b'), 'A'),
+    ...given('Vector b', matrixOf('5', '1'), parseMatrixText, 'el vector b'),
     takes: (): Takes => 'list',
   },
 }

@@ -1,17 +1,6 @@
-import { evaluateUnitsLine } from '../../../../domain/quantities/calculator/units-line.ts'
-import { latexToUnitsText } from '../../../../domain/quantities/calculator/units-text.ts'
 import { namesIn } from '../../../../engines/text/hand-over.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import {
-  belonging,
-  given,
-  math,
-  money,
-  parsePositiveNumber,
-  parseSingleNumber,
-  percentage,
-  whole,
-} from '../fields.ts'
+import { given, math, money, parsePositiveNumber, parseSingleNumber, percentage, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import { factorLatex, lineSubmission } from '../submissions.ts'
 
@@ -23,9 +12,8 @@ export const sciences: OperationSpec[] = [
       x: math('Cantidad con su unidad', '90\\,\\frac{km}{h}'),
       // °F alone is no formula.
       unit: {
-        ...belonging(math('Unidad de llegada', '\\frac{m}{s}'), 'x'),
+        ...math('Unidad de llegada', '\\frac{m}{s}'),
         isNumeral: true,
-        fits: (unit, { x = '' }) => !isMeasure(x) || isMeasure(`${x}\\to ${unit}`),
       },
     },
     build({ x, unit }, tex, own) {
@@ -70,11 +58,3 @@ export const sciences: OperationSpec[] = [
     },
   }),
 ]
-
-function isMeasure(latex: string): boolean {
-  try {
-    return evaluateUnitsLine(latexToUnitsText(latex)).ok
-  } catch {
-    return false
-  }
-}

@@ -4,16 +4,7 @@ import { pearsonR, sampleCovariance } from '../../../../domain/statistics/infere
 import { fitModel } from '../../../../domain/statistics/regression/fit-model.ts'
 import { capitalized } from '../../../../engines/text/wording.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
-import {
-  belongingOrUsual,
-  choice,
-  given,
-  listItems,
-  parseNumberList,
-  readField,
-  whole,
-  withoutBrackets,
-} from '../fields.ts'
+import { choice, given, orUsual, parseNumberList, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
 import {
   type Answer,
@@ -40,14 +31,7 @@ const pairs = {
   Y: list('Lista Y', '2.1,3.9,6.2,7.8,10.1,12.2', 'la lista Y'),
 }
 
-/** The degree for the last points stays where these are enough for it. */
-const degree = {
-  ...whole(belongingOrUsual(given('Grado', '2', parseDegree, ''), '2', 'X')),
-  fits(own: string, typed: Record<string, string>) {
-    const { text } = readField('X', pairs.X, typed)
-    return Number(own) < new Set(listItems(withoutBrackets(text))).size
-  },
-}
+const degree = whole(orUsual(given('Grado', '2', parseDegree, ''), '2'))
 
 /** What is asked for, and its sign in the table of all. */
 const SUMMARIES = {

@@ -2,7 +2,6 @@ import { normalizeDegrees, quadrantOf, referenceAngle, splitDms } from '../../..
 import { angleOpposite, formsTriangle, heronArea } from '../../../../domain/geometry/triangles.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import {
-  belonging,
   choice,
   given,
   math,
@@ -137,7 +136,7 @@ export const trigonometry: OperationSpec[] = [
   form({
     id: 'angconv',
     item: 'trigonometria/angulos/conversión de ángulos',
-    fields: { x: given('Ángulo', '135'), from: belonging(choice('Unidad', ANGLE_UNITS), 'x') },
+    fields: { x: given('Ángulo', '135'), from: choice('Unidad', ANGLE_UNITS) },
     build({ x, from: unit }) {
       const angle = (unit === 'deg' ? parseDegrees : parseSingleNumber)(x, 'el ángulo')
       const degrees = unit === 'rad' ? (angle * 180) / Math.PI : angle * DEGREES[unit]
