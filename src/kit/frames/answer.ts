@@ -1,6 +1,6 @@
 import { type Children, ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { resumeField } from '../../shell/writing/field.ts'
-import { drawnInQuestion } from './optional.ts'
+import { drawnInQuestion } from './given.ts'
 
 /**
  * The usual tab. On a wide screen the figure stands beside the rest, as high as the room, and stays while that scrolls. On
