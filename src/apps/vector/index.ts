@@ -8,6 +8,7 @@ import { createCodeTab } from './tabs/code.ts'
 import { createExamplesTab } from './tabs/examples.ts'
 import { createFieldTab } from './tabs/field.ts'
 import { createIntegralsTab } from './tabs/integrals.ts'
+import { OF_MODEL } from './tabs/parts.ts'
 import { createPlotTab } from './tabs/plot.ts'
 import { createTheoremsTab } from './tabs/theorems.ts'
 
@@ -36,6 +37,8 @@ export default {
         },
         load(example) {
           Object.assign(model, modelOfExample(example, model))
+          const { texts } = api.state.forms
+          for (const place in texts) if (place.startsWith(OF_MODEL)) delete texts[place]
           Object.assign(api.state.plot, { plane: example.plane, c: 0 })
           api.rebuildTab('plot')
           api.rebuildTab('field')

@@ -20,7 +20,7 @@ export const schema = saved.record({
     region: saved.choice(['polar', 'x']),
     exact: true,
     /** What was written in the place of a text that its form, or the model, proposes. */
-    texts: saved.dictionary({ text: saved.text('', MAX_TEXT), proposed: '' }, 500),
+    texts: saved.dictionary(saved.text('', MAX_TEXT), 500),
   },
 })
 export type VectorState = saved.StateOf<typeof schema>

@@ -82,22 +82,21 @@ test.describe('on a desktop', () => {
     await expect(first('Teorema')).toHaveValue('gauss')
     await first('Teorema').selectOption('green')
 
-    // What repeats the field is that of the field, also after it has changed.
+    // What repeats the field is that of the field, also after it has changed, until something else is written there.
     for (const text of ['-y', 'x*y']) {
       await app.tab('Campo')
       await first('Componente x').fill(text)
       await expect(first('Identidades: F x')).toHaveValue(text)
       await app.tab('Teoremas')
       await expect(first('P')).toHaveValue(text)
-      // A field written here stays until that one changes, and then goes whole.
-      await first('P').fill('y^2')
-      await first('Q').fill('3x')
     }
+    await first('P').fill('y^2')
     await app.tab('Campo')
+    await first('Componente x').fill('5x')
     await first('Componente y').fill('5x')
     await app.tab('Teoremas')
-    await expect(first('P')).toHaveValue('x*y')
-    await expect(first('Q')).toHaveValue('5x')
+    await expect(first('P')).toHaveValue('y^2')
+    await expect(first('Q')).toHaveValue('0')
 
     await app.tab('Ejemplos')
     await pane(app).getByText('Flujo de Poiseuille').click()

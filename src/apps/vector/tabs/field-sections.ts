@@ -13,6 +13,7 @@ import {
   exprField,
   fieldRow,
   joinComponents,
+  keepTogether,
   refreshAll,
   textsOf,
 } from './parts.ts'
@@ -69,10 +70,10 @@ export function identitiesSection(api: VectorTabContext) {
   const [q1, q2, q3] = coords
   const isScalar = model.kind === 'scalar'
   const vector = (name: string, texts: () => string[]) =>
-    coords.map((q, i) =>
-      exprField(api, `${name}_{${nameLatex(q)}}`, `Identidades: ${name} ${q}`, () => texts()[i]!, {
-        one: texts,
-      }),
+    keepTogether(
+      coords.map((q, i) =>
+        exprField(api, `${name}_{${nameLatex(q)}}`, `Identidades: ${name} ${q}`, () => texts()[i]!),
+      ),
     )
   const f = exprField(api, 'f =', 'Identidades: f', () => (isScalar ? model.f : `${q1}^2*${q2}`))
   const F = vector('F', () => (isScalar ? [`${q2}*${q3}`, `${q1}^2`, `sin(${q1})`] : componentsOf(model)))

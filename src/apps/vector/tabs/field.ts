@@ -39,15 +39,15 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   }
   /** The forms depend on the system and the kind. */
   function reshape(changes: Partial<VectorFieldModel> = {}) {
-    edit({ point: '', ...changes })
+    edit(changes)
     reload()
     api.reshape()
   }
 
   /** What stood in each system comes back with it, where nothing else was written. */
-  const left = new Map<VectorFieldModel['system'], Pick<VectorFieldModel, 'f' | 'F' | 'a'>>()
+  const left = new Map<VectorFieldModel['system'], Pick<VectorFieldModel, 'f' | 'F' | 'a' | 'point'>>()
   function changeSystem(system: VectorFieldModel['system']) {
-    left.set(model.system, { f: model.f, F: model.F, a: model.a })
+    left.set(model.system, { f: model.f, F: model.F, a: model.a, point: model.point })
     const { f, F } = movedTo(system, model)
     const own = left.get(system)
     reshape({
@@ -55,6 +55,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
       f: (f === '0' && own?.f) || f,
       F: (F.every((text) => text === '0') && own?.F) || F,
       a: own?.a ?? '1',
+      point: own?.point ?? '',
     })
   }
 
@@ -67,12 +68,19 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
       reshape({ kind }),
     ),
   )
-  const constants = tgTextField('Constantes', model.consts, (consts) => edit({ consts }), {
-    title: 'Constantes, p. ej. k=1, q=2',
-    placeholder: 'k=1, q=2',
+  // The answer names those that count.
+  const constants = unsaid(
+    tgTextField('Constantes', model.consts, (consts) => edit({ consts }), {
+      title: 'Constantes, p. ej. k=1, q=2',
+      placeholder: 'k=1, q=2',
+      live: true,
+    }),
+  )
+  const pointField = tgTextField('Punto', '', (point) => edit({ point }), {
+    title: 'Punto',
+    holds: 'points',
     live: true,
   })
-  const pointField = tgTextField('Punto', '', (point) => edit({ point }), { title: 'Punto', live: true })
   const point = pointField.querySelector('input')!
   constants.querySelector('input')!.maxLength = point.maxLength = MAX_TEXT
   const custom = customSystem(api, reshape, showScales)

@@ -21,13 +21,15 @@ import type { VectorTabContext } from '../state.ts'
 import { nameLatex, previewLatex } from '../writing/latex.ts'
 import { questionLatex } from '../writing/question.ts'
 
+/** Begins the place of what was written for a text of the model. */
+export const OF_MODEL = 'model'
+
 export type ExprField = ReturnType<typeof exprField>
 
 /**
  * A text field with a typeset label, and under it what was understood of the text. One that proposes a text of the model is
- * given the way to it: once that has changed, `refresh` takes it over. What is written instead is kept, for the form that
- * `of` names, unless `onInput` keeps it. Fields that are components of `one` vector go with it together: half of a field that
- * was written and half of another are neither.
+ * given the way to it: `refresh` takes over what has changed there. What is written instead stays until an example is opened. What
+ * is written in others is kept for the form that `of` names, unless `onInput` keeps it.
  */
 export function exprField(
   { ctx, model, state, persist }: VectorTabContext,
@@ -37,20 +39,17 @@ export function exprField(
   {
     of = '',
     preview = true,
-    one,
     onInput,
   }: {
     of?: string
     preview?: boolean
-    one?(): readonly string[]
     onInput?(text: string): void
   } = {},
 ) {
   const { texts } = state.forms
-  const place = [of, model.system, aria].join(' ')
-  const source = typeof value === 'string' ? () => value : value
-  const proposed = () => one?.().join('; ') ?? source()
-  const own = () => (!onInput && texts[place]?.proposed === proposed() ? texts[place].text : source())
+  const place = [typeof value === 'string' ? of : OF_MODEL, model.system, aria].join(' ')
+  const proposed = typeof value === 'string' ? () => value : value
+  const own = () => (!onInput && texts[place]) || proposed()
   let repeated = proposed()
   // The answer begins with the question as it was read.
   const input = unsaid(textInput(aria, own(), { class: 'tg-in', maxlength: MAX_TEXT }))
@@ -70,16 +69,17 @@ export function exprField(
     if (latex && latex !== text) ctx.renderLatex(shown, latex)
     else shown.textContent = latex === null ? '¿?' : ''
   }
+  function keep() {
+    if (onInput) return onInput(input.value)
+    texts[place] = input.value
+    persist()
+  }
   input.addEventListener('input', () => {
-    if (onInput) onInput(input.value)
-    else {
-      texts[place] = { text: input.value, proposed: proposed() }
-      persist()
-    }
+    keep()
     refresh()
   })
   refresh()
-  return { el: h('label.vc-field', {}, tgLatex(ctx, label), input, shown), input, refresh }
+  return { el: h('label.vc-field', {}, tgLatex(ctx, label), input, shown), input, refresh, keep }
 }
 
 /** Short fields, side by side. */
@@ -94,6 +94,15 @@ export const textsOf = (fields: ExprField[]) => fields.map(({ input }) => input.
 /** Makes the fields components of one vector, and an empty one 0. */
 export function joinComponents(fields: ExprField[]): ExprField[] {
   if (fields[2]) fields[2].input.placeholder = '0'
+  return fields
+}
+
+/** Half of a vector that was written and half of one that was proposed are neither: all stay as soon as one is written. */
+export function keepTogether(fields: ExprField[]): ExprField[] {
+  const keepAll = () => {
+    for (const { keep } of fields) keep()
+  }
+  for (const { input } of fields) input.addEventListener('input', keepAll)
   return fields
 }
 

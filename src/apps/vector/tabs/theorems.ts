@@ -14,6 +14,7 @@ import {
   exprField,
   fieldRow,
   integralLine,
+  keepTogether,
   noForm,
   refreshAll,
   shapeForm,
@@ -114,9 +115,8 @@ function greenForm(api: VectorTabContext, form: 'circulation' | 'flux') {
   const { model } = api
   const texts = () =>
     model.system === 'cartesian' && model.kind === 'vector' ? componentsOf(model) : ['-y^3', 'x^3', '0']
-  const one = () => texts().slice(0, 2)
-  const components = ['P', 'Q'].map((name, i) =>
-    exprField(api, `${name}(x,y) =`, name, () => one()[i]!, { one }),
+  const components = keepTogether(
+    ['P', 'Q'].map((name, i) => exprField(api, `${name}(x,y) =`, name, () => texts()[i]!)),
   )
   let ends: ExprField[] = []
   const spatial = tgNote(WITHOUT_Z)
