@@ -38,7 +38,7 @@ export function createDerivativesTab(api: Api) {
       approximate()
     }
     const found = current
-    const { formula, vars, at } = found
+    const { formula, vars, at, misfits } = found
     const direction = at?.summary.u && exactNumbers(settled.dir)
     const request = {
       f: formula.casText,
@@ -49,7 +49,10 @@ export function createDerivativesTab(api: Api) {
     }
     exact.ask<ExactForms>('deriv', request, (data) => exactForms(api, data, vars))
     return {
-      nodes: at ? numbers(at) : [tgNote('Con un punto P se dan también los valores y el plano tangente.')],
+      nodes: [
+        ...(at ? numbers(at) : [tgNote('Con un punto P se dan también los valores y el plano tangente.')]),
+        misfits.map((misfit) => tgError(misfit)),
+      ],
       picture: vars.length === 2 ? picture(found) : undefined,
       scene: () => scene(found),
     }
@@ -100,14 +103,22 @@ type AtPoint = NonNullable<Study['at']>
 function study(form: Api['state']['deriv']) {
   const vars = variablesOf(form.f)
   const formula = readIn(form.f, vars)
-  const direction = parseNumberList(form.dir, vars.length)
-  if (form.dir && !direction) throw new Error(`u debe tener ${vars.length} componentes (${vars.join(', ')}).`)
+  /** A point of the plane says nothing of a function in space. */
+  const misfits: string[] = []
+  function read(name: string, text: string, parts: string) {
+    const entries = parseNumberList(text, vars.length)
+    if (text && !entries)
+      misfits.push(
+        `${name} = ${text} no cuenta: aquí debe tener ${vars.length} ${parts} (${vars.join(', ')}).`,
+      )
+    return entries
+  }
+  const direction = read('u', form.dir, 'componentes')
   if (direction?.every((entry) => entry === 0))
     throw new Error('u no puede ser el vector cero: no da una dirección.')
-  const p = parseNumberList(form.point, vars.length)
-  if (form.point && !p) throw new Error(`P debe tener ${vars.length} coordenadas: ${vars.join(', ')}.`)
+  const p = read('P', form.point, 'coordenadas')
   const at = p && { p, summary: derivativeSummary(differentiable(formula, vars), p, direction) }
-  return { vars, formula, at }
+  return { vars, formula, at, misfits }
 }
 
 /** df = ∇f(P)·Δ beside what f really changes by. */

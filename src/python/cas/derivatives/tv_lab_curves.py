@@ -26,7 +26,7 @@ from tv_zeros import zeros_between
 
 
 def op_implicit(request):
-    """y′ on the curve `expr`, and the tangent at (`px`, `py`) when they are given."""
+    """y′ on the curve `expr`, and the tangent at (`px`, `py`) when that is a point of it."""
     x, y = sym('x'), sym('y')
     left, right = _sides(request, {})
     F = left - right
@@ -42,7 +42,8 @@ def op_implicit(request):
         return {**answer, 'plot': plot}
     at = {x: number_of(request, 'px', 'la coordenada x₀'), y: number_of(request, 'py', 'la coordenada y₀')}
     if Measure(difference(left, right)).sign(at) != 0:
-        raise UserError(f'El punto ({said(at[x])}, {said(at[y])}) no está en la curva.')
+        stray = f'El punto ({said(at[x])}, {said(at[y])}) no está en la curva: no cuenta.'
+        return {**answer, 'warnings': [*answer['warnings'], stray], 'plot': plot}
     by_x, by_y = (value_in(F.diff(letter), at) for letter in (x, y))
     place = point_latex(*at.values())
     if by_x is None or by_y is None or by_x == by_y == 0:

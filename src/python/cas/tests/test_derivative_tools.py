@@ -117,6 +117,11 @@ class Tools(unittest.TestCase):
             with self.subTest(expr=expr, b=b):
                 self.assertEqual(lab('optimize', expr, a=a, b=b, goal=goal)['text'], wanted)
 
+    def test_a_point_beside_the_curve_does_not_count(self):
+        answer = lab('implicit', 'x^2+y^2=25', px='1', py='1')
+        self.assertEqual(answer['text'], lab('implicit', 'x^2+y^2=25')['text'])
+        self.assertIn('no está en la curva', answer['warnings'][-1])
+
     def test_refusals(self):
         for at, (answer, wanted) in enumerate(
             [
@@ -124,7 +129,6 @@ class Tools(unittest.TestCase):
                 (lab('tangent', '(x^2-1)/(x-1)', point='1'), 'no está definida'),
                 (lab('linear', 'abs(x)', point='0', x1='1'), 'no es derivable'),
                 (lab('higher', 'x', order='1000'), 'entre 1 y 20'),
-                (lab('implicit', 'x^2+y^2=25', px='1', py='1'), 'no está en la curva'),
                 (lab('inverse_diff', 'x^2', value='4'), 'varios puntos'),
                 (lab('leibniz', '1/t^2', lower='-1', upper='x^2'), 'continuo'),
                 (related('x^2+y^2=25', 'y', {'x': '3', 'y': '3'}, {'x': '2'}), 'no cumplen'),
