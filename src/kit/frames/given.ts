@@ -10,6 +10,8 @@ interface Saying {
   value?(): string | undefined
   /** Its unit, where none stands beside it. */
   unit?(): string
+  /** What it counts as while it is empty. */
+  empty?: string
 }
 const sayings = new WeakMap<Element, Saying>()
 
@@ -129,7 +131,7 @@ function textOf(field: FieldOrList): string {
     const isBesideAmount = (field.closest('label')?.control ?? field) !== field
     return field.value && !isBesideAmount ? field.selectedOptions[0]!.text : ''
   }
-  const text = (sliderTexts.get(field) ?? field.value)
+  const text = (sliderTexts.get(field) ?? (field.value.trim() || (sayings.get(field)?.empty ?? '')))
     .trim()
     .split(/\s*\n\s*/)
     .join('; ')

@@ -73,9 +73,10 @@ test.describe('on a desktop', () => {
     await app.screen.getByLabel('Extremo izquierdo').fill('0')
     await write(app.screen.getByLabel('Centro a', { exact: true }), '1')
     await expect(app.screen.getByLabel('Extremo izquierdo')).toHaveValue('0')
-    // The next function has no series at the centre of the last one.
+    // So does the centre, where the next function has no series.
     await write(app.screen.getByLabel('Función f(x)'), '1/(1-x)')
-    await expect(app.screen.getByLabel('Centro a', { exact: true })).toHaveValue('0')
+    await expect(app.screen.getByRole('alert')).toContainText('de grado 5 en a = 1')
+    await expect(app.screen.getByLabel('Centro a', { exact: true })).toHaveValue('1')
   })
 
   test('dragging the centre takes the interval along; a corner voids the bound', async ({ app, page }) => {

@@ -1,5 +1,6 @@
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import type { Children, Settable } from '../../../kit/frames/controls.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { tgExamples, tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { CalcTabContext } from './tool.ts'
@@ -32,6 +33,8 @@ export function calcTextField<Key extends string>(
   placeholder = '',
 ): Settable<string> {
   const field = tgTextField(label, record[key], onEnter, { placeholder })
+  // «sin punto» is nothing that an answer was computed with.
+  if (/[\dπ]/.test(placeholder)) saidAs(field, { empty: placeholder })
   const write = field.set
   const keep = (text: string) => {
     record[key] = text

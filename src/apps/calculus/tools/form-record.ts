@@ -26,6 +26,8 @@ export type CalcToolField<Key extends string = string> = {
   | {
       /** The first is the default. */
       options: readonly Option[]
+      /** The answer shows what was chosen. */
+      said?: false
     }
 )
 

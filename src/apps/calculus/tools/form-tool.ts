@@ -1,4 +1,5 @@
 import type { CurveRole } from '../../../engines/engine.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import {
   formAndFigure,
   type GetCas,
@@ -65,11 +66,12 @@ function ToolFormView(context: CalcTabContext, def: CalcToolDef): CalcToolView {
   const controls = fields.map((field) => {
     const { key, label } = field
     if (!('options' in field)) return calcTextField(context, state, key, label, field.w, run, field.empty)
-    return tgSelect(label, field.options, state[key]!, (id) => {
+    const select = tgSelect(label, field.options, state[key]!, (id) => {
       state[key] = id
       show()
       clear()
     })
+    return field.said === false ? unsaid(select) : select
   })
 
   function clear() {

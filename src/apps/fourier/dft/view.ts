@@ -2,6 +2,7 @@ import { runInSlices } from '../../../engines/slices.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber, readWhole } from '../../../engines/typed/numbers.ts'
 import { shortcuts } from '../../../kit/frames/d-pad.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
 import {
   formAndFigure,
@@ -68,8 +69,11 @@ export function createDftView({ ctx, state: { d }, persist }: TgApi<FourierAppSt
   )
   const windows = tgSelect('Ventana', windowNames, d.window, (window) => change({ window }))
   const factors = ZERO_FILLS.map((pad) => [String(pad), pad === 1 ? 'Sin relleno' : `×${pad}`] as const)
-  const fills = tgSelect('Relleno de ceros', factors, String(d.pad), (pad) =>
-    change({ pad: Number(pad) as typeof d.pad }),
+  // The answer says what it is good for.
+  const fills = unsaid(
+    tgSelect('Relleno de ceros', factors, String(d.pad), (pad) =>
+      change({ pad: Number(pad) as typeof d.pad }),
+    ),
   )
   const decibels = tgCheckbox('dB', d.db, (db) => {
     d.db = db

@@ -1,5 +1,6 @@
 import type { Formula } from '../../../engines/numeric/formula.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import {
   tgButton,
   tgError,
@@ -15,7 +16,7 @@ import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Differentiable, differentiable } from '../analysis/derivatives.ts'
 import { type Range, readBox, readForm, readIn, variablesOf } from '../analysis/reading.ts'
-import { absoluteExtrema, REGION_KINDS, type Region, readRegion } from '../analysis/regions.ts'
+import { absoluteExtrema, REGION_KINDS, readRegion } from '../analysis/regions.ts'
 import { findCriticalPoints, type PointType, type StationaryPoint } from '../analysis/stationary.ts'
 import { plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import { type Api, schema } from '../state.ts'
@@ -73,21 +74,20 @@ export function createExtremaTab(api: Api) {
     }
   }
 
-  const selector = tgSelect('región', optionsOf(REGION_KINDS), form.region, (region) => {
-    form.region = region
-    api.persist()
-    const next = dataField()
-    data.replaceWith(next)
-    data = next
-    analyze()
-  })
+  const selector = unsaid(
+    tgSelect('región', optionsOf(REGION_KINDS), form.region, (region) => {
+      form.region = region
+      api.persist()
+      const next = dataField()
+      data.replaceWith(next)
+      data = next
+      analyze()
+    }),
+  )
   function dataField() {
-    const title = REGION_KINDS[form.region].data
-    return field(form.region, form.region === 'disk' ? 'c, r' : 'datos', {
-      title,
-      placeholder: title,
-      onEdit: analyze,
-    })
+    const { name, data: title } = REGION_KINDS[form.region]
+    const label = form.region === 'disk' ? 'c, r' : 'datos'
+    return saidAs(field(form.region, label, { title, placeholder: title, onEdit: analyze }), { name })
   }
   let data = dataField()
 
@@ -206,7 +206,7 @@ function* onRegion(form: Form): Generator<void, Answer> {
     : [
         verdict(
           'extremos',
-          `${REGION_KINDS[form.region].name} ${REGION_PLACES[form.region](region)}. Máximo absoluto ${num(max.f)} en ${places(highest, 1)}; mínimo absoluto ${num(min.f)} en ${places(lowest, -1)}.`,
+          `Máximo absoluto ${num(max.f)} en ${places(highest, 1)}; mínimo absoluto ${num(min.f)} en ${places(lowest, -1)}.`,
         ),
         tgNote(
           `Interior: puntos críticos dentro de la región. Frontera parametrizada (${pieces}): extremos de f restringida a cada tramo${region.hasCorners ? ' y vértices' : ''}. Teorema de Weierstrass: f continua en un compacto alcanza máximo y mínimo.`,
@@ -217,13 +217,6 @@ function* onRegion(form: Form): Generator<void, Answer> {
     candidates.map(({ p, f, where }) => [vector(p), num(f), where]),
   )
   return { nodes: [conclusion, table], picture: { view: widened(region.box), layers } }
-}
-
-/** The region may be that of the last function. */
-const REGION_PLACES: Record<Form['region'], (region: Region) => string> = {
-  rect: ({ box }) => box.map((side) => `[${side.map((end) => num(end)).join(', ')}]`).join(' × '),
-  disk: ({ centre, depth }) => `de centro ${vector(centre)} y radio ${num(depth(centre))}`,
-  tri: ({ pieces }) => pieces.map(({ map }) => vector(map(0))).join(', '),
 }
 
 interface ExactPoints {

@@ -1,4 +1,5 @@
 import { heading } from '../../../kit/frames/controls.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -77,6 +78,7 @@ export function createLimitsTab(api: Api) {
   const onEdit = () => tab.compute()
   const f = field('f', 'f =', { wide: true, title: 'Función f(x,y)', onEdit })
   const point = field('point', '(x₀, y₀) =', { holds: 'points', onEdit, placeholder: ORIGIN })
+  saidAs(point, { empty: ORIGIN })
   const tab: MultivarTab = createTab(api, {
     form: [tgRow(f, point)],
     button: 'Analizar',

@@ -60,22 +60,22 @@ export const rootsTab: MethodTab<saved.StateOf<typeof schema>> = {
   fields: [
     { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), size: 'wide' },
     { key: 'f', label: 'f(x) =', placeholder: 'x^3 - 2x - 5', size: 'wide' },
-    { key: 'g', label: 'g(x) = (x = g(x))', size: 'wide' },
-    { key: 'df', label: "f'(x) =", empty: 'derivada numérica', size: 'wide' },
+    { key: 'g', label: 'g(x) = (x = g(x))', said: 'g(x)', size: 'wide' },
+    { key: 'df', label: "f'(x) =", placeholder: 'derivada numérica', size: 'wide' },
     { key: 'a', label: 'a', placeholder: 'se busca' },
     { key: 'b', label: 'b', placeholder: 'se busca' },
     { key: 'x0', label: 'x₀', empty: '1' },
     { key: 'x1', label: 'x₁', empty: '2' },
     { key: 'x2', label: 'x₂', empty: '3' },
-    { key: 'tol', label: 'Tolerancia', empty: '1e-8' },
-    { key: 'maxIter', label: 'Máx. iter.', empty: '100', type: 'number' },
+    // The answer says by which criterion it ended, and after how many steps.
+    { key: 'tol', label: 'Tolerancia', empty: '1e-8', said: false },
+    { key: 'maxIter', label: 'Máx. iter.', empty: '100', said: false, type: 'number' },
     {
       key: 'crit',
       label: 'Criterio de parada',
       type: 'select',
       size: 'mid',
       options: optionsOf(CRITERIA),
-      // The answer says by which it ended.
       said: false,
     },
   ],

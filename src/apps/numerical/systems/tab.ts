@@ -77,7 +77,7 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
       size: 'wide',
     },
     { key: 'b', label: 'Vector b', said: 'b', size: 'mid' },
-    { key: 'x0', label: 'x₀', empty: 'ceros', size: 'mid' },
+    { key: 'x0', label: 'x₀', empty: '0 0 …', size: 'mid' },
     {
       key: 'F',
       label: 'Ecuaciones (separadas por «;» o en líneas)',
@@ -85,10 +85,11 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
       type: 'textarea',
       size: 'wide',
     },
-    { key: 'vars', label: 'Incógnitas', empty: 'las letras' },
-    { key: 'start', label: 'Punto inicial', empty: 'unos' },
-    { key: 'tol', label: 'Tolerancia', empty: '1e-8' },
-    { key: 'maxIter', label: 'Máx. iter.', empty: '500', type: 'number' },
+    { key: 'vars', label: 'Incógnitas', placeholder: 'las letras' },
+    { key: 'start', label: 'Punto inicial', said: 'desde', empty: '1 1 …' },
+    // The answer says by which criterion it ended, and after how many steps.
+    { key: 'tol', label: 'Tolerancia', empty: '1e-8', said: false },
+    { key: 'maxIter', label: 'Máx. iter.', empty: '500', said: false, type: 'number' },
   ],
   lists: () => ['A', 'b', 'x0', 'start'],
   visible: ({ method }) => ['method', ...METHODS[method].fields],
@@ -116,7 +117,7 @@ export const systemsTab: MethodTab<saved.StateOf<typeof schema>> = {
         ? await read.vector('start', 'el punto inicial', names.length)
         : names.map(() => 1)
       if (start.length !== names.length)
-        throw new Error('El punto inicial necesita un valor para cada incógnita.')
+        throw new Error(`El punto inicial necesita un valor para cada incógnita: ${names.join(', ')}.`)
       const result = await runInSlices(newtonSystem(F, start, await limits(), method), signal)
       return runInSlices(iterated(result, names, ['‖F(x)‖∞', (x) => maxAbs(F.map((f) => f(...x)))]), signal)
     }
@@ -194,7 +195,7 @@ const WORKED = {
   },
 } satisfies Record<string, (A: Dense, b: number[], signal: AbortSignal) => Worked | Promise<Worked>>
 
-/** A method that was perhaps chosen for another matrix, and does not take this one, gives way to that of Gauss. */
+/** A method that does not take this matrix gives way to that of Gauss, and the answer says so. */
 async function direct(method: keyof typeof WORKED, A: Dense, b: number[], signal: AbortSignal) {
   try {
     return solved(A, b, await WORKED[method](A, b, signal))

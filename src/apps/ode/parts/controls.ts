@@ -3,6 +3,7 @@
 import { listItems } from '../../../engines/text/items.ts'
 import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import { dressed, type Settable, type TextKey } from '../../../kit/frames/controls.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { tgCheckbox, tgError, tgExampleList, tgNote, tgTextField } from '../../../kit/frames/tool-parts.ts'
 import type { MenuItem, Submenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -15,6 +16,8 @@ export type Field = Settable<string> & { control: HTMLInputElement }
 interface FieldOptions {
   size?: 'wide' | 'half' | 'narrow'
   placeholder?: string
+  /** What holds while it is empty: an answer then begins with it. */
+  empty?: string
   /** An edit has ended. */
   onChange?(): void
 }
@@ -35,7 +38,7 @@ export function controlsFor<Section extends object>(section: Section, persist: (
     text(
       caption: string,
       key: TextKey<Section>,
-      { size = 'wide', placeholder, onChange }: FieldOptions = {},
+      { size = 'wide', empty, placeholder = empty, onChange }: FieldOptions = {},
     ): Field {
       const take = (text: string) => {
         write(key, text)
@@ -43,6 +46,7 @@ export function controlsFor<Section extends object>(section: Section, persist: (
       }
       const options = { wide: size === 'wide', placeholder, live: true }
       const field = tgTextField(caption, section[key] as string, take, options) as Field
+      saidAs(field, { empty })
       if (size !== 'wide') field.classList.add(`ode-${size}`)
       field.control.addEventListener('change', () => onChange?.())
       fields.set(key, field)

@@ -1,6 +1,7 @@
 import type { StepRecord } from '../../../engines/engine.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import { tgError, tgFill, tgLatex, tgSection, tgSteps } from '../../../kit/frames/tool-parts.ts'
 import { writePrime } from '../../../kit/keys.ts'
@@ -84,6 +85,13 @@ export function createOutput(
       },
     }),
   }
+}
+
+/** Details that are the answer of their tab: they begin with the texts, by their names, that they are about. */
+export function answerBelow(details: HTMLElement, texts: Record<string, () => string>): HTMLElement {
+  details.ariaLive = 'polite'
+  const given = Object.entries(texts).map(([name, value]) => saidAs(h('span'), { name, value }))
+  return h('div', {}, given, details)
 }
 
 /** Outer brackets of the height that they need, but such that a long line can break between them. */

@@ -1,6 +1,7 @@
 import { listItems } from '../../../engines/text/items.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { heading } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { formAndFigure, type TgTab, tgButton, tgNote, tgRow } from '../../../kit/frames/tool-frame.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { choicesMenu } from '../../../kit/menu.ts'
@@ -9,7 +10,7 @@ import { contoursOf } from '../analysis/levels.ts'
 import { type PlaneFunction, widenBox } from '../analysis/tracers.ts'
 import { controlsFor, examplesSelect, focusMenu, pointField } from '../parts/controls.ts'
 import { colorOf, drawDirections, drawRing, type Figure, solutionThrough } from '../parts/figure.ts'
-import { createOutput, odeFormat } from '../parts/output.ts'
+import { answerBelow, createOutput, odeFormat } from '../parts/output.ts'
 import { createOdePlane } from '../parts/plane.ts'
 import { readerOf } from '../parts/reading.ts'
 import { firstSeeds, type OdeApi, type OdeState, odeSchema } from '../state.ts'
@@ -31,12 +32,14 @@ export function createFieldTab(api: OdeApi): TgTab {
     sketch: { section: state, persist: api.persist, onSeeds: redraw },
   })
   const output = createOutput(controls, [plane])
-  const slope = controls.text('y′ = f(x, y) =', 'f', { onChange: compile })
-  const isoclines = controls.text('Isoclinas: pendientes c', 'iso', {
-    size: 'half',
-    placeholder: ISOCLINES,
-    onChange: compile,
-  })
+  const slope = unsaid(controls.text('y′ = f(x, y) =', 'f', { onChange: compile }))
+  const isoclines = unsaid(
+    controls.text('Isoclinas: pendientes c', 'iso', {
+      size: 'half',
+      placeholder: ISOCLINES,
+      onChange: compile,
+    }),
+  )
   const examples = choicesMenu('Ejemplos (Pendientes)', FIELD_EXAMPLES, (f) => {
     controls.load({ f, iso: '', seeds: firstSeeds() })
     compile()
@@ -101,7 +104,7 @@ export function createFieldTab(api: OdeApi): TgTab {
         tgNote(
           'Toca el plano para trazar la solución que pasa por ese punto. Las isoclinas son las curvas donde todas las pendientes valen c; cruzan las soluciones siempre con esa inclinación.',
         ),
-        output.details,
+        answerBelow(output.details, { 'y′': () => state.f }),
       ],
     }),
     menu: () => [examples, ...focusMenu(() => slope, plane)],

@@ -139,7 +139,7 @@ const FIELDS = [
   {
     key: 'ints',
     label: 'Variables enteras',
-    empty: 'las del modelo',
+    placeholder: 'las del modelo',
     title: '«todas», o x1, x2',
     size: 'mid',
   },

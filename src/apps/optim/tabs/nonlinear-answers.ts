@@ -93,7 +93,7 @@ export async function walkFromStart(
     // Where one number is expected, its comma is decimal.
     const entries = names.length === 1 ? [text] : parseVectorText(text, String)
     if (entries.length !== names.length)
-      throw new Error('El punto inicial necesita un valor para cada variable.')
+      throw new Error(`El punto inicial necesita un valor para cada variable: ${names.join(', ')}.`)
     return Promise.all(entries.map((entry) => nxReadNumber(ctx, entry, 'el punto inicial')))
   })
   const limits = await readLimits(ctx, form)

@@ -100,8 +100,8 @@ const FIELDS: NxField<keyof Settings>[] = [
   { key: 'method', label: 'Método', type: 'select', options: METHODS, size: 'wide' },
   { key: 'curve', label: 'f(x) =', size: 'wide' },
   { key: 'f', label: 'f =', size: 'wide' },
-  { key: 'vars', label: 'Variables', empty: 'las letras' },
-  { key: 'start', label: 'Punto inicial', empty: 'unos' },
+  { key: 'vars', label: 'Variables', placeholder: 'las letras' },
+  { key: 'start', label: 'Punto inicial', said: 'desde', empty: '1 1 …' },
   { key: 'a', label: 'a' },
   { key: 'b', label: 'b' },
   {
@@ -113,13 +113,16 @@ const FIELDS: NxField<keyof Settings>[] = [
   {
     key: 'search',
     label: 'Paso',
+    // α tells of a fixed one.
+    said: false,
     type: 'select',
     options: optionsOf({ armijo: 'Armijo', fixed: 'Fijo' }),
   },
-  { key: 'step', label: 'Paso α', empty: EMPTY.step },
-  { key: 'momentum', label: 'Momento β', empty: EMPTY.momentum },
-  { key: 'tol', label: 'Tolerancia', empty: EMPTY.tol },
-  { key: 'maxIter', label: 'Máx. iter.', empty: EMPTY.maxIter, type: 'number' },
+  { key: 'step', label: 'Paso α', said: 'α', empty: EMPTY.step },
+  { key: 'momentum', label: 'Momento β', said: 'β', placeholder: EMPTY.momentum },
+  // The answer says by which criterion it ended, and after how many steps.
+  { key: 'tol', label: 'Tolerancia', empty: EMPTY.tol, said: false },
+  { key: 'maxIter', label: 'Máx. iter.', empty: EMPTY.maxIter, said: false, type: 'number' },
 ]
 
 const FIELDS_OF: Record<Settings['method'], (keyof Settings)[]> = {

@@ -151,7 +151,8 @@ const FIELDS = [
   {
     key: 'rule',
     label: 'Regla de entrada',
-    said: 'regla',
+    // The answer says whether it was that of Bland.
+    said: false,
     type: 'select',
     size: 'mid',
     options: optionsOf({

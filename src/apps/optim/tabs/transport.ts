@@ -101,7 +101,7 @@ const FIELDS = [
   { key: 'cost', label: 'Costos cᵢⱼ (una fila por origen)', said: 'Costos', type: 'textarea', size: 'wide' },
   { key: 'supply', label: 'Ofertas', size: 'mid' },
   { key: 'demand', label: 'Demandas', size: 'mid' },
-  { key: 'method', label: 'Solución inicial', said: 'inicio', type: 'select', options: METHODS, size: 'mid' },
+  { key: 'method', label: 'Solución inicial', said: false, type: 'select', options: METHODS, size: 'mid' },
   {
     key: 'acost',
     label: 'Matriz de costos (filas = agentes, columnas = tareas)',

@@ -1,4 +1,5 @@
 import { readNumber } from '../../../engines/typed/numbers.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import {
   type TgApi,
   tgButton,
@@ -54,7 +55,10 @@ export function createTaylorPanel(
     return Object.assign(field, { show })
   }
   const padeDegree = (title: string, side: 'L' | 'M') =>
-    numberField(side, title, t.pade, side, (value) => Math.max(0, Math.min(12, Math.round(value))))
+    saidAs(
+      numberField(side, title, t.pade, side, (value) => Math.max(0, Math.min(12, Math.round(value)))),
+      { value: () => (t.pade.on ? undefined : '') },
+    )
   const end = (label: string, title: string, side: 0 | 1) => {
     const usual = () => rounded(t.a + 2 * side - 1, 6)
     return numberField(label, title, t.interval, side, undefined, usual)
@@ -78,7 +82,7 @@ export function createTaylorPanel(
 
   const tag = h('span.note')
   const out = {
-    polynomial: part(),
+    polynomial: answer(),
     term: part(),
     radius: part(),
     remainder: answer(),
@@ -149,5 +153,5 @@ function shortText(value: number): string {
 }
 
 const part = () => h('.tay-part')
-/** What the fields of its section ask for: Enter in them brings it into view. */
+/** What the fields of its section ask for, or those above all: Enter in them brings it into view. */
 const answer = () => h('.tay-part', { 'aria-live': 'polite' })

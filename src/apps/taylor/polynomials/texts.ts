@@ -16,15 +16,10 @@ import type { ExactForms, TaylorInfo } from './exact-forms.ts'
 export function polynomialText(
   ctx: AppContext,
   { c, a }: TaylorModel,
-  { N, typedCentre }: TaylorTabState,
+  { N }: TaylorTabState,
   info?: TaylorInfo,
 ): Children {
-  // It may be that of the function before.
-  const centre = typedCentre || writeApprox(a).text
-  return [
-    a !== 0 && tgNote(`Con centro a = ${centre}.`),
-    wrapping(ctx, `T_{${N}}(x) ${info ? `= ${info.poly}` : `\\approx ${polynomialLatex(c, a, N)}`}`),
-  ]
+  return wrapping(ctx, `T_{${N}}(x) ${info ? `= ${info.poly}` : `\\approx ${polynomialLatex(c, a, N)}`}`)
 }
 
 export function generalTermText(

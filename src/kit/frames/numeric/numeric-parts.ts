@@ -27,12 +27,10 @@ export type NxField<Key extends string> = {
   title?: string
   placeholder?: string
   size?: 'narrow' | 'mid' | 'wide'
-  /** It is optional, and this holds while it is empty. */
+  /** It is optional, and this holds while it is empty: an answer then begins with it. */
   empty?: string
   /** Its short name where an answer begins with what it was computed with; false where that says it itself. */
   said?: string | false
-  of?: readonly NoInfer<Key>[]
-  fits?(own: string, text: (key: NoInfer<Key>) => string): boolean
 } & ({ type: 'select'; options: readonly Option[] } | { type?: 'text' | 'number' | 'words' | 'textarea' })
 
 export interface NxForm<Key extends string> {
@@ -69,7 +67,7 @@ export function nxForm<State extends object, Key extends TextKey<State>>(
           })
     bind(key, input)
     if (said === false) unsaid(input)
-    else if (said) saidAs(input, { name: said })
+    else saidAs(input, { name: said, empty })
     const settle = () => input.removeAttribute('data-edited')
     input.addEventListener('input', () => input.setAttribute('data-edited', ''))
     // Browsers tell of no change when the same text was written again.

@@ -1,4 +1,5 @@
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -45,11 +46,13 @@ export function createOptimisationView(context: CalcTabContext): CalcToolView {
   const [fields, setup] = [calcFields(), h('.calc-setup')]
   let form: ProblemForm
 
-  const chooser = tgSelect('Problema', CHOICES, state.tpl, (id) => {
-    state.tpl = id
-    context.persist()
-    buildForm()
-  })
+  const chooser = unsaid(
+    tgSelect('Problema', CHOICES, state.tpl, (id) => {
+      state.tpl = id
+      context.persist()
+      buildForm()
+    }),
+  )
   chooser.control!.ariaLabel = 'Plantilla de optimización'
 
   function buildForm() {

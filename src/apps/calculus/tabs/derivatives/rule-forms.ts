@@ -141,6 +141,7 @@ export const RULE_FORMS = [
       {
         key: 'kind',
         label: 'derivar',
+        said: false,
         options: optionsOf({ integral: 'una integral', product: 'un producto, n veces' }),
       },
       {

@@ -1,5 +1,6 @@
 import { withoutDoubt } from '../../../../engines/text/own-numbers.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgCheckbox, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
@@ -32,7 +33,7 @@ export function createTangentExplorer(context: CalcTabContext): CalcToolView {
   const fields = {
     expr: calcTextField(context, state, 'expr', 'f(x) =', 'f', run),
     x0: calcTextField(context, state, 'x0', 'x₀ =', 's', run),
-    h: calcTextField(context, state, 'h', 'secante h =', 's', plane.redraw),
+    h: unsaid(calcTextField(context, state, 'h', 'secante h =', 's', plane.redraw)),
   }
   let curve: Curve | undefined
   let x0 = 0

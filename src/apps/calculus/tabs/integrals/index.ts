@@ -69,6 +69,7 @@ export const INTEGRAL_TOOLS: CalcToolEntry[] = [
       {
         key: 'mode',
         label: 'hacer',
+        said: false,
         options: optionsOf({ dec: 'Solo descomponer', int: 'Descomponer e integrar' }),
       },
     ],

@@ -107,14 +107,7 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
       const shown = formulas.map((latex) => h('.math', {}, tgLatex(ctx, `\\displaystyle ${latex}`)))
       const note = found.note ? [{ title: 'Nota', latex: wordsLatex(found.note) }] : []
       const other = found.note && h('p.warning', {}, found.note)
-      const left = found.left && h('p.warning', {}, found.left)
-      tgFill(
-        answer,
-        left,
-        h('.result', {}, shown, h('p', {}, behaviourOf(state.kind, found))),
-        other,
-        remarks,
-      )
+      tgFill(answer, h('.result', {}, shown, h('p', {}, behaviourOf(state.kind, found))), other, remarks)
       tgFill(details, tgSection('Pasos', tgSteps(ctx, [...found.steps, ...note])), termsTable(rows))
       showDots(plane, rows)
     } catch (error) {
@@ -144,8 +137,6 @@ interface Solution extends Progression {
   count: number
   /** Further results. */
   lines: string[]
-  /** Says which datum does not count, and why. */
-  left?: string
 }
 
 function solveFor({ kind, mode, vals }: State): Solution {
@@ -165,26 +156,18 @@ function solveFor({ kind, mode, vals }: State): Solution {
   return { ...found, count: n, lines: Sinf === null ? lines : [...lines, `S_\\infty = ${numberLatex(Sinf)}`] }
 }
 
-/** A first term and a step are a whole progression: what is no term or sum of it may be of the last one, and does not count. */
+/** A first term and a step are a whole progression: its first terms are listed. */
 function solveKnown(kind: Kind, texts: State['vals']['know']) {
   const given = Object.fromEntries(
     Object.entries(texts).map(([name, text]) => [name, datum(name === 'n' ? wholeNumeral(text) : text)]),
   )
-  const solve = (data: typeof given) =>
-    kind === 'arit' ? { ...solveArithmeticProgression(data), Sinf: null } : solveGeometricProgression(data)
-  try {
-    return solve(given)
-  } catch (error) {
-    const { a1, step, n, an, Sn } = given
-    if (a1 === undefined || step === undefined || n !== undefined) throw error
-    const others = [an !== undefined && `aₙ = ${texts.an}`, Sn !== undefined && `Sₙ = ${texts.Sn}`].filter(
-      Boolean,
-    )
-    const left = others.length
-      ? `${(error as Error).message} Se responde sin ${others.join(' y ')}.`
-      : undefined
-    return { ...solve({ a1, step, n: 10 }), left }
-  }
+  const { a1, step, ...others } = given
+  const isWhole = a1 !== undefined && step !== undefined
+  const data =
+    isWhole && Object.values(others).every((one) => one === undefined) ? { a1, step, n: 10 } : given
+  return kind === 'arit'
+    ? { ...solveArithmeticProgression(data), Sinf: null }
+    : solveGeometricProgression(data)
 }
 
 /** A sentence as a formula, with what it says in brackets on a line of its own. */

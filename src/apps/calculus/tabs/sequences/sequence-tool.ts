@@ -1,5 +1,6 @@
 import { readTogether } from '../../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgFill, tgRow, tgSelect } from '../../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
@@ -54,8 +55,9 @@ export function createSequenceTool(context: CalcTabContext): CalcToolView {
   const expr = calcTextField(context, state, 'expr', 'aₙ =', 'f', run)
   const rec = calcTextField(context, state, 'rec', 'recurrencia', 'f', run)
   const ics = calcTextField(context, state, 'ics', 'iniciales', 'f', run)
-  const count = calcTextField(context, state, 'N', 'términos', 'xs', run)
-  const modes = tgSelect('tipo', MODES, state.mode, choose)
+  // The table shows how many there are.
+  const count = unsaid(calcTextField(context, state, 'N', 'términos', 'xs', run))
+  const modes = unsaid(tgSelect('tipo', MODES, state.mode, choose))
   modes.querySelector('select')!.ariaLabel = 'Tipo de sucesión'
   let showLimit: ((limit: number) => void) | undefined
   const output = createCalcOutput(context.ctx, {

@@ -45,14 +45,14 @@ export function createNumericTab(api: OdeApi): TgTab {
   const fields = {
     f: controls.text('y′ = f(t, y) =', 'f'),
     g: controls.text('y⁽ⁿ⁾ = g(t, y0, y1, …) (y0 = y, y1 = y′…)', 'g'),
-    n: controls.text('Orden n', 'n', { ...narrow, placeholder: ORDER }),
+    n: controls.text('Orden n', 'n', { ...narrow, empty: ORDER }),
     fs: controls.text('y1′; y2′; … (variables t, y1, y2…)', 'fs'),
-    t0: controls.text('t₀', 't0', { ...narrow, placeholder: '0' }),
+    t0: controls.text('t₀', 't0', { ...narrow, empty: '0' }),
     y0: controls.text('y(t₀)', 'y0', narrow),
     y0s: controls.text('Valores iniciales (comas)', 'y0s', { size: 'half' }),
     h: controls.text('Paso h', 'h', narrow),
     tf: controls.text('t final', 'tf', narrow),
-    tol: controls.text('Tolerancia RK45', 'tol', { size: 'half', placeholder: RK45_TOLERANCE }),
+    tol: controls.text('Tolerancia RK45', 'tol', { size: 'half', empty: RK45_TOLERANCE }),
     exact: controls.text('Solución exacta y(t) =', 'exact', { placeholder: 'sin comparar' }),
   }
   const ownFields = {
@@ -65,6 +65,7 @@ export function createNumericTab(api: OdeApi): TgTab {
   saidAs(fields.g, { name: 'y⁽ⁿ⁾' })
   saidAs(fields.fs, { name: 'Sistema' })
   saidAs(fields.exact, { name: 'exacta' })
+  saidAs(fields.h, { name: 'h' })
   const main = unsaid(tgSelect('Tabla de iteraciones de', METHODS, state.main, (main) => change({ main })))
   for (const select of [kind, main]) select.classList.add('ode-half')
   const ticks = controlsFor(state.methods, api.persist)

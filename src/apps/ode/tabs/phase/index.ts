@@ -1,6 +1,7 @@
 import { runInSlices } from '../../../../engines/slices.ts'
 import { readTogether } from '../../../../engines/tree/one-writer.ts'
 import { heading } from '../../../../kit/frames/controls.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import { nxBox } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import {
   formAndFigure,
@@ -18,7 +19,7 @@ import { findBeyond, findEquilibria } from '../../analysis/equilibria.ts'
 import { classifyEquilibrium, jacobian2d } from '../../analysis/linearization.ts'
 import type { Point } from '../../analysis/tracers.ts'
 import { controlsFor, examplesSelect, focusMenu, pointField } from '../../parts/controls.ts'
-import { createOutput, numberLatex, odeFormat } from '../../parts/output.ts'
+import { answerBelow, createOutput, numberLatex, odeFormat } from '../../parts/output.ts'
 import { createOdePlane } from '../../parts/plane.ts'
 import { readerOf } from '../../parts/reading.ts'
 import { type OdeApi, odeSchema } from '../../state.ts'
@@ -36,6 +37,8 @@ export function createPhaseTab(api: OdeApi): TgTab {
   const output = createOutput(controls, [plane, times])
   const f = controls.text('x′ = f(x, y) =', 'f', { size: 'half', onChange: analyse })
   const g = controls.text('y′ = g(x, y) =', 'g', { size: 'half', onChange: analyse })
+  unsaid(f)
+  unsaid(g)
   const examples = choicesMenu('Ejemplos (Fase)', PHASE_EXAMPLES, ({ f, g, box }) => {
     controls.load({ f, g, box: [...box], seeds: [], view: null })
     frame()
@@ -104,7 +107,7 @@ export function createPhaseTab(api: OdeApi): TgTab {
         ),
         controls.check('x(t), y(t) de la última trayectoria', 'time', redraw),
         times.el,
-        output.details,
+        answerBelow(output.details, { 'x′': () => state.f, 'y′': () => state.g }),
       ],
     }),
     menu: () => [examples, ...focusMenu(() => f, plane)],

@@ -25,7 +25,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
   const narrow = { size: 'narrow', onChange: compute } as const
   const fields = {
     sexpr: controls.text('EDO lineal homogénea de 2.º orden', 'sexpr', { onChange: compute }),
-    x0: controls.text('x₀', 'x0', { ...narrow, placeholder: '0' }),
+    x0: controls.text('x₀', 'x0', { ...narrow, empty: '0' }),
     terms: controls.text('Términos', 'terms', { ...narrow, placeholder: '8' }),
     nmax: controls.text('n máximo', 'nmax', narrow),
     a: controls.text('a', 'a', narrow),
@@ -34,6 +34,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
   }
   const { sexpr, ...short } = fields
   saidAs(sexpr, { name: 'EDO' })
+  saidAs(fields.z0, { name: 'z₀' })
   const kind = tgSelect('Funciones', KINDS, state.kind, (kind) => change({ kind }))
   const examples = tgExamples(
     SERIES_EXAMPLES.map((sexpr) => ({ label: sexpr, run: () => change({ sexpr, x0: '', terms: '' }) })),
