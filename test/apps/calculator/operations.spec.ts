@@ -143,7 +143,7 @@ test('a form is filled in with the keypad alone', async ({ page }) => {
 
 test('a unit chosen with the keypad stays with the numbers that are written after it', async ({ page }) => {
   const answers = [
-    ['4 5', '45'],
+    ['4 5', '0.785398163397'],
     ['down right up 2', '114.591559026'],
     ['3', '171.887338539'],
   ]
@@ -192,6 +192,21 @@ test('what was chosen and typed for one function stays with the next', async ({ 
     await press(page, 'enter')
     await expect(lastAnswer(page)).toHaveAttribute('title', answer)
   }
+})
+
+test('measures go with their figure, and are back with it', async ({ page }) => {
+  await press(page, 'menu 1 5 1 1') // Geometría plana → Áreas
+  const [figure, measures] = ['fig', 'm'].map((key) => page.locator(`#calc-op-areas-${key}`))
+  await figure!.selectOption('rectangulo')
+  await expect(menu(page)).toContainText('Ya no cuenta: 3.')
+  await measures!.click()
+  await page.keyboard.type('3,4')
+  await figure!.selectOption('circulo') // of radius 3.4?
+  await expect(measures!).toHaveJSProperty('value', '3')
+  await figure!.selectOption('triangulo')
+  await expect(measures!).toHaveJSProperty('value', '3,4')
+  await press(page, 'enter')
+  await expect(lastAnswer(page)).toHaveAttribute('title', '6')
 })
 
 test('the keys pressed while the first menu loads go on in what they open', async ({ page }) => {

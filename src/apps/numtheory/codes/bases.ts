@@ -22,10 +22,12 @@ export function readBase(text: string): number {
   return base
 }
 
-/** 0x1F, 0o17 and 0b1011 say by themselves in which base they are. */
-export function ownBase(text: string): number | undefined {
+/** 0x1F, 0o17 and 0b1011 say by themselves in which base they are, unless the letter is a digit of the `chosen` one. */
+export function ownBase(text: string, chosen = 10): number | undefined {
   const mark = /^[-−+]?0([xob])[\da-f]/i.exec(text.trim())?.[1]
-  return mark ? { x: 16, o: 8, b: 2 }[mark.toLowerCase()] : undefined
+  return mark && Number.isNaN(Number.parseInt(mark, chosen))
+    ? { x: 16, o: 8, b: 2 }[mark.toLowerCase()]
+    : undefined
 }
 
 export function parseInBase(text: string, base: number): Positional {

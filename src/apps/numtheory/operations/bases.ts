@@ -50,7 +50,8 @@ export const BASE_OPERATIONS = [
       ['FF a base 10', { x: 'FF', from: '16', to: '10' }],
     ],
     run(values) {
-      const from = values.from ? readBase(values.from) : (ownBase(values.x) ?? 10)
+      const chosen = values.from ? readBase(values.from) : undefined
+      const from = ownBase(values.x, chosen) ?? chosen ?? 10
       const to = readBase(values.to)
       const number = parseInBase(values.x, from)
       const { result, exact, intSteps, fracSteps } = convertBase(number, to)
@@ -61,6 +62,9 @@ export const BASE_OPERATIONS = [
         card(
           'Resultado',
           large(result, styled(`₍${to}₎`, 'nt-base')),
+          chosen !== undefined &&
+            chosen !== from &&
+            note(`${values.x} está en base ${from}, y no en base ${chosen}.`),
           !exact &&
             note(`La parte fraccionaria no termina en esta base: se muestran ${FRACTION_DIGITS} cifras.`),
           keyValueList(['Valor decimal', writeInBase(number, 10, 30).result], ...others),

@@ -84,6 +84,8 @@ test.each<[op: string, changes: Values, ...expected: string[]]>([
   ['div', { d: '11' }, 'Sí', '2 − 8 + 0 − 8 + 1 − 9 = −22'],
   ['div', { n: '10^100-1', d: '9' }, '+ … (100 cifras) = 900\n9 + 0 + 0 = 9'],
   ['div', { n: '10', d: '0' }, 'Error'],
+  ['conv', { x: '0x1A', to: '10' }, '26₍10₎', '0x1A está en base 16, y no en base 10.'],
+  ['conv', { x: '0b1', from: '16', to: '10' }, '177₍10₎\n'],
   ['conv', {}, '11111111.101₍2₎\nValor decimal | 255.625', 'Base 16 | FF.A'],
   ['conv', { x: '-0,1' }, '−0.000110011001100110011001…', 'no termina'],
   ['conv', { x: '-1.250,5' }, 'Valor decimal | −1250.5'],

@@ -42,7 +42,10 @@ export const discrete: OperationSpec[] = [
     title: 'Contar con repetición',
     fields: {
       kind: choice('Qué se cuenta', REPETITIONS),
-      n: whole(given('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números')),
+      n: {
+        ...whole(given('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números')),
+        means: ({ kind }) => REPETITIONS[kind as keyof typeof REPETITIONS].split(': ')[1]!,
+      },
     },
     build({ kind, n: numbers }) {
       if (kind === 'PR') {

@@ -89,6 +89,7 @@ const measureForm = (
       m: {
         ...given('Medidas (en el orden de la figura)', example),
         takes: ({ fig }) => [figures[fig!]![1]],
+        means: ({ fig }) => figures[fig!]![0].split(': ')[1]!,
       },
     },
     build({ fig, m }) {
