@@ -382,7 +382,8 @@ test.describe(() => {
     }
     const [N, PV, PMT] = [0, 2, 3]
     await expect(fields.nth(PMT)).toHaveValue(/^-1199/)
-    await takeBack(write(PMT, '-500', 'Enter'))
+    const choose = (name: string) => () => answer.getByRole('button', { name }).click()
+    await takeBack(write(PMT, '-500', 'Enter'), choose('FV'))
     await expect(answer).toContainText('−1199.10')
     await takeBack(write(N, '240', 'Tab'), () => app.screen.getByTitle('Calcular FV con').click())
     await takeBack(write(N, '240', 'Tab'), write(PV, '5000', 'Enter'))

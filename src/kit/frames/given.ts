@@ -91,8 +91,9 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
     if (!changed.size) return
     const given = new Map<Element, FieldOrList[]>()
     for (const field of pane.querySelectorAll<FieldOrList>(`${FIELDS}, .segmented, [data-said]`)) {
-      const aside = field.closest(ASIDE)
-      if (aside && !aside.contains(pane)) continue
+      // A section with an answer of its own may stand beside a drawing.
+      const aside = field.closest(`${ASIDE}, .own-answer`)
+      if (aside?.matches(ASIDE) && !aside.contains(pane)) continue
       const answer = answerTo(field, answers)
       if (answer && changed.has(answer)) given.set(answer, [...(given.get(answer) ?? []), field])
     }

@@ -86,6 +86,7 @@ test.describe('on a desktop', () => {
     await app.tab('Amortización')
     await app.press('menu 3 5')
     await expect(pane(app)).toContainText('Ahorro total91.23')
+    await expect(pane(app)).toContainText('Nueva tasa 6 % · Nuevo plazo 6 cuotas')
     await app.press('menu 3 4 menu 3 2')
     await expect(answer(app)).toContainText('350.00')
     await expect(answer(app).locator('[role="alert"], .error')).toHaveCount(0)

@@ -254,7 +254,7 @@ export const saidRate = (rate: Control, kind: () => string) =>
   saidAs(rate, { value: () => rate.value.trim() && `${rate.value.replace(/\s*%?\s*$/, '')} % ${kind()}` })
 
 /** Of «Francés (cuota fija)» the name. */
-const chosenIn = (list: HTMLSelectElement) => list.selectedOptions[0]?.text.replace(/ \((?!\d).*\)$/, '')
+const chosenIn = (list: HTMLSelectElement) => list.selectedOptions[0]?.text.replace(/ \(.*/, '')
 
 export const drawPieces = (ctx: AppContext, pieces: Piece[] = []): HTMLElement[] =>
   pieces.flatMap((piece) => {

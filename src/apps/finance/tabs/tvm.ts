@@ -58,12 +58,16 @@ export function createView(api: Api, record: State) {
   const sheet = createWorksheet(api, record, {
     schema,
     async compute(record, read, signal) {
-      if (!isAllTyped(record)) return compute(record, read, signal)
-      const choices = TVM_KEYS.map((key) => [TVM_FIELDS[key].label, () => solveFor(key)] as const)
-      return {
-        answer: [remark('error', 'Los cinco valores están escritos. ¿Cuál buscas?', choices)],
-        steps: [],
+      if (isAllTyped(record) && record[record.target] !== overwritable) {
+        const choices = TVM_KEYS.map((key) => [TVM_FIELDS[key].label, () => solveFor(key)] as const)
+        return {
+          answer: [remark('error', 'Los cinco valores están escritos. ¿Cuál buscas?', choices)],
+          steps: [],
+        }
       }
+      const outcome = await compute(record, read, signal)
+      overwritable = undefined
+      return outcome
     },
     draw: (timeline) => diagram.draw(timeline ?? typedTimeline(record)),
     sync() {
@@ -75,8 +79,12 @@ export function createView(api: Api, record: State) {
     },
     onEnter: () => ({ target: wanted(record) }),
   })
-  /** Whatever has been written in its place. */
-  const solveFor = (target: TvmKey) => sheet.solve({ target, found: record[target] })
+  /** What stood in the place of the one that is sought. It stays there until there is a solution. */
+  let overwritable: string | undefined
+  function solveFor(target: TvmKey) {
+    overwritable = record[target]
+    sheet.solve({ target })
+  }
   /** What N counts, where one looks while writing it: "3 years" is no three months. An N that was found is found anew. */
   const unit = h(
     'select.field',
@@ -111,7 +119,7 @@ export function createView(api: Api, record: State) {
   const { N, IY, PY, CY } = sheet.inputs as Record<'N' | 'IY' | 'PY' | 'CY', HTMLInputElement>
   saidAs(N, { unit: () => unitName(record.unit) })
   saidAs(IY, { unit: () => '%' })
-  saidAs(mode, { name: 'Modo' })
+  saidAs(mode, { name: 'Modo', value: () => record.mode })
   unsaid(unit)
   PY.ariaLabel = 'P/Y: pagos por año'
   CY.ariaLabel = 'C/Y: capitalizaciones por año'
