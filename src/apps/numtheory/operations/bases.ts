@@ -42,7 +42,7 @@ export const BASE_OPERATIONS = [
     fields: {
       x: { label: 'Número', def: '255.625', wide: true },
       from: { label: 'Base origen', def: '10', empty: '10' },
-      to: { label: 'Base destino', def: '2', said: false },
+      to: { label: 'Base destino', def: '2' },
     },
     examples: [
       ['255,625 a binario', { x: '255.625', from: '10', to: '2' }],
