@@ -54,7 +54,7 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
     lines.set(answer, line)
     // What is being written now is for the next answer.
     for (const field of fields)
-      if (!answered.has(field) || !field.closest('[data-edited]')) answered.set(field, cut(textOf(field)))
+      if (!answered.has(field) || !field.closest('[data-edited]')) answered.set(field, textOf(field))
     const given = fields.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const pairs = given.map((field) => [nameOf(field), answered.get(field)!] as const)
     for (const field of given) names.set(field, nameOf(field))
@@ -136,10 +136,11 @@ function textOf(field: FieldOrList): string {
     .trim()
     .split(/\s*\n\s*/)
     .join('; ')
-  return text && withUnit(text, unitOf(field))
+  return text && withUnit(cut(text), unitOf(field))
 }
 
-const cut = (text: string) => (text.length > MOST_SIGNS ? `${text.slice(0, MOST_SIGNS)}…` : text)
+/** What somebody typed may be long. */
+export const cut = (text: string) => (text.length > MOST_SIGNS ? `${text.slice(0, MOST_SIGNS)}…` : text)
 const MOST_SIGNS = 48
 
 /** 50 in «R (Ω)» is 50 Ω, and 150µ in «I (A)» 150 µA. What has a unit of its own keeps it. */

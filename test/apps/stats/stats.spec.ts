@@ -151,6 +151,14 @@ test.describe('on a desktop', () => {
       await page.keyboard.type(`${text}\n`)
     }
     await expect(pane(app)).toContainText('μ 2 · σ 0,5')
+    // What is left empty counts, too, and what a refusal is about is named beside it.
+    await field(app, 'σ (desviación)').fill('')
+    await expect(pane(app)).toContainText('μ 2 · σ 1')
+    await app.tab('Inferencia')
+    await field(app, 'α (significación)').fill('5')
+    await expect(pane(app).locator('.sta-result')).toContainText(
+      'μ₀ 165 · α 5α (significación) debe ser menor',
+    )
   })
 
   test('every list that is read is named with its size, and so are its frequencies, of which some may be missing', async ({

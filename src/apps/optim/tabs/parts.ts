@@ -1,7 +1,7 @@
 /** What the tabs' answers are made of. */
 import type { ExactFraction } from '../../../engines/exact/fraction.ts'
 import { type Children, textButton } from '../../../kit/frames/controls.ts'
-import { saidAs } from '../../../kit/frames/given.ts'
+import { cut, saidAs } from '../../../kit/frames/given.ts'
 import { type NxForm, type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { shownCell } from '../../../kit/frames/table.ts'
 import { tgFill } from '../../../kit/frames/tool-parts.ts'
@@ -56,10 +56,12 @@ export const givenModel = ({ model }: OptimState) =>
   saidAs(h('span'), {
     name: 'Modelo',
     value: () =>
-      model.text
-        .trim()
-        .split(/\s*\n\s*/)
-        .join('; '),
+      cut(
+        model.text
+          .trim()
+          .split(/\s*\n\s*/)
+          .join('; '),
+      ),
   })
 
 /** A tab that does no more than compute its answer: when it is shown, and at Enter. */

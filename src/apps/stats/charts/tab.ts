@@ -49,6 +49,7 @@ export function ChartsTab({ state, persist }: StatsApi): StatsTab {
       beside:
         others.length > 0 &&
         saidAs(listChips('Comparar con', state, state.comparisons, sample, changed, others), {
+          name: 'Con',
           value: () => sizedLists(state, comparedWith(state)),
         }),
     }

@@ -5,7 +5,7 @@ import type { Option } from '../../../kit/frames/controls.ts'
 import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { boundInput, boundSelect, groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
-import { errorNote, formula, note, summaryBlock } from '../parts/report.ts'
+import { errorNote, formula, isRefusal, note, summaryBlock } from '../parts/report.ts'
 import { StatsPlot } from '../plot/stats-plot.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { distributionAnswer, needsUpperBound } from './answer.ts'
@@ -25,28 +25,25 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
   const [form, answer, definition] = [h('.form'), h('div'), h('div')]
   const plot = StatsPlot('Distribución con la región pedida sombreada')
 
-  let isRefused = false
-  /** The answer shows what is asked, but a refusal doesn't. */
-  const asking = (field: HTMLElement) =>
-    saidAs(field, { value: () => (isRefused ? field.querySelector('input')!.value : '') })
-
   function compute() {
     persist()
-    isRefused = false
     try {
       const { latex, remark, picture, notes = [] } = distributionAnswer(settings)
       refill(answer, summaryBlock(formula(ctx, latex), remark && note(remark), notes.map(note)))
       plot.el.hidden = !picture
       if (picture) plot.show(picture)
     } catch (error) {
-      isRefused = true
       refill(answer, errorNote(error))
       void readSums(compute)
     }
   }
 
-  const input = (label: string, key: 'p' | 'ks' | 'ps', placeholder: string) =>
-    asking(boundInput(label, settings, key, compute, { placeholder, text: key !== 'p' }))
+  /** The answer shows what is asked, but a refusal doesn't. */
+  const asking = (field: HTMLElement, empty?: string) =>
+    saidAs(field, { value: () => (isRefusal(answer) ? typedOr(field, empty) : '') })
+
+  const input = (label: string, key: 'ks' | 'ps') =>
+    asking(boundInput(label, settings, key, compute, { text: true }))
 
   function questionControls() {
     const distribution = getDistribution(settings.id)
@@ -64,20 +61,21 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
       settings.mode = asked.mode
       render()
     }
-    function boundField(key: 'a' | 'b', placeholder: string) {
+    function askedField(key: 'a' | 'b' | 'p') {
       const write = () => {
         settings[key] = asked[key]
         compute()
       }
-      return asking(boundInput(key, asked, key, write, { placeholder }))
+      return asking(boundInput(key, asked, key, write, { placeholder: '0' }), '0')
     }
     return [
-      ...distribution.params.map(({ key, label, value }) =>
-        boundInput(label, values, key, change, { placeholder: String(value) }),
-      ),
+      ...distribution.params.map(({ key, label, value }) => {
+        const field = boundInput(label, values, key, change, { placeholder: String(value) })
+        return saidAs(field, { value: () => typedOr(field, String(value)) })
+      }),
       unsaid(boundSelect('Calcular', asked, 'mode', modesFor(settings.id), choose)),
-      asked.mode === 'quantile' ? input('p', 'p', '0.95') : boundField('a', '0'),
-      needsUpperBound(asked) && boundField('b', '1'),
+      askedField(asked.mode === 'quantile' ? 'p' : 'a'),
+      needsUpperBound(asked) && askedField('b'),
     ]
   }
 
@@ -94,10 +92,7 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
       form,
       groupedSelect('Distribución', FAMILIES, settings.id, choose),
       settings.id === 'multinomial'
-        ? [
-            input('conteos k₁, k₂, …', 'ks', '2, 1, 1'),
-            input('probabilidades p₁, p₂, …', 'ps', '0.5, 0.25, 0.25'),
-          ]
+        ? [input('conteos k₁, k₂, …', 'ks'), input('probabilidades p₁, p₂, …', 'ps')]
         : questionControls(),
     )
     compute()
@@ -107,3 +102,7 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
   el.classList.add('sta-dist')
   return { el, render }
 }
+
+/** What an answer says of a field: its text as it stands, or what it counts as while it is empty. */
+const typedOr = (field: HTMLElement, empty = '') =>
+  field.querySelector('input')!.value.trim() ? undefined : empty

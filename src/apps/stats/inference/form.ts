@@ -8,12 +8,19 @@ import type { FieldSpec, Values } from './procedures/fields.ts'
 /** A field has been edited; `isShaping` where other ones may be asked for now. */
 export type OnEdit = (key: string, isShaping: boolean) => void
 
-/** The controls of the fields that are shown with these values, which they write. `counted` gives the lists as the answer counts them. */
+/** What the controls tell of in the line with which the answer begins. */
+export interface Answer {
+  /** The lists as it counts them. */
+  counted(): DataLists
+  isRefused(): boolean
+}
+
+/** The controls of the fields that are shown with these values, which they write. */
 export function fieldControls(
   fields: Record<string, FieldSpec>,
   values: Values,
   data: DataLists,
-  counted: () => DataLists,
+  answer: Answer,
   edit: OnEdit,
 ): HTMLElement[] {
   function control(key: string, { kind, label, def, opts = [], rows, isPaired, empty }: FieldSpec) {
@@ -45,12 +52,18 @@ export function fieldControls(
   return Object.entries(fields)
     .filter(([, { when }]) => when?.(values) !== false)
     .map(([key, field]) => {
-      const { kind, label, said = label } = field
+      const { kind, label, def, said = label, isShown, empty = String(def) } = field
       const el = control(key, field)
       if (!said) return unsaid(el)
       if (kind === 'table') return saidAs(el, { name: said, value: () => sizeOf(values[key] as string[][]) })
-      if (kind !== 'list' && kind !== 'lists') return said === label ? el : saidAs(el, { name: said })
-      return saidAs(el, { name: said, value: () => sizedLists(counted(), namedLists(String(values[key]))) })
+      const text = () => String(values[key]).trim()
+      if (kind === 'list' || kind === 'lists')
+        return saidAs(el, { name: said, value: () => sizedLists(answer.counted(), namedLists(text())) })
+      const value = () => {
+        if (answer.isRefused()) return undefined
+        return isShown ? '' : text() ? undefined : empty
+      }
+      return saidAs(el, { ...(said !== label && { name: said }), value })
     })
 }
 

@@ -6,7 +6,7 @@ import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { countTogether } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
-import { busyNote, errorNote, note } from '../parts/report.ts'
+import { busyNote, errorNote, isRefusal, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { enteredValues } from './entered.ts'
 import { fieldControls } from './form.ts'
@@ -89,10 +89,11 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       timer = setTimeout(compute, TYPING_PAUSE_MS)
     }
     persist()
+    const answer = { counted: () => counted().data, isRefused: () => isRefusal(out) }
     refill(
       form,
       unsaid(groupedSelect('Procedimiento', GROUPS, procedure.id, choose)),
-      fieldControls(procedure.fields, values, state, () => counted().data, edit),
+      fieldControls(procedure.fields, values, state, answer, edit),
     )
     compute()
   }

@@ -50,6 +50,9 @@ export function errorNote(error: unknown): HTMLElement {
   return h('p.error.sta-error', { role: 'alert' }, messageOf(error))
 }
 
+/** Whether an answer is the note of an error. */
+export const isRefusal = (answer: HTMLElement) => answer.querySelector('.sta-error') !== null
+
 /** What `build` gives, or the note of its error. */
 export function orErrorNote(build: () => Children): Children {
   try {

@@ -33,8 +33,10 @@ export interface FieldSpec<Entered extends Value = Value> {
   rows?: number
   /** It may be left empty, and then this holds. */
   empty?: string
-  /** What it is called where the answer begins with it, if not as its label. Empty: the answer itself shows it. */
+  /** What it is called where the answer begins with it, if not as its label. Empty: it doesn't. */
   said?: string
+  /** The answer itself shows it, but a refusal doesn't. */
+  isShown?: boolean
   /** Shows the field only while it holds; a hidden one keeps its value. */
   when?(values: Values): boolean
 }
@@ -85,7 +87,10 @@ export const said = <Entered extends Value>(name: string, field: FieldSpec<Enter
   said: name,
 })
 
-export const shownInAnswer = <Entered extends Value>(field: FieldSpec<Entered>) => said('', field)
+export const shownInAnswer = <Entered extends Value>(field: FieldSpec<Entered>) => ({
+  ...field,
+  isShown: true,
+})
 
 export const lists = (label: string, def: string): FieldSpec<string> => ({ kind: 'lists', label, def })
 

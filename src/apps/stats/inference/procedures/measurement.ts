@@ -35,7 +35,7 @@ const COVERAGE_LEVELS = [
 ] as const
 
 const measurements = said('Medidas', sampleList('Medidas repetidas', 'L2'))
-const unit = (def = '') => shownInAnswer(ifGiven(text('Unidad', def), 'sin unidad'))
+const unit = (def = '') => said('', ifGiven(text('Unidad', def), 'sin unidad'))
 
 const parameterKey = (dist: string, key: string) => `p_${dist}_${key}`
 
@@ -60,10 +60,10 @@ export const SAMPLING_AND_UNCERTAINTY = [
         'exponential',
       ),
       ...distributionParameters,
-      n: shownInAnswer(count('Tamaño de la muestra n', '30')),
-      a: shownInAnswer(number('P(a ≤ X̄ ≤ b): a', '0.8')),
+      n: said('n', shownInAnswer(count('Tamaño de la muestra n', '30'))),
+      a: said('a', shownInAnswer(number('P(a ≤ X̄ ≤ b): a', '0.8'))),
       b: shownInAnswer(number('b', '1.2')),
-      m: shownInAnswer(count('Muestras simuladas m (0: ninguna)', '400')),
+      m: said('m', shownInAnswer(count('Muestras simuladas m (0: ninguna)', '400'))),
       seed: count('Semilla', '1'),
     },
     (v, _, signal) => {
@@ -113,8 +113,11 @@ export const SAMPLING_AND_UNCERTAINTY = [
     'gum-prop',
     'Incertidumbre: propagación (GUM)',
     {
-      vars: shownInAnswer(
-        text('Variables (una por línea: nombre = valor ± u)', 'L = 1.250 ± 0.002\nT = 2.243 ± 0.015', 4),
+      vars: said(
+        'Variables',
+        shownInAnswer(
+          text('Variables (una por línea: nombre = valor ± u)', 'L = 1.250 ± 0.002\nT = 2.243 ± 0.015', 4),
+        ),
       ),
       expr: said('Fórmula', text('Fórmula del resultado', '4 pi^2 L / T^2')),
       k: choice('Factor de cobertura', { 1: 'k = 1', 2: 'k = 2 · 95 %', 3: 'k = 3' }),
