@@ -144,7 +144,7 @@ export const cut = (text: string) => (text.length > MOST_SIGNS ? `${text.slice(0
 const MOST_SIGNS = 48
 
 /** 50 in «R (Ω)» is 50 Ω, and 150µ in «I (A)» 150 µA. What has a unit of its own keeps it. */
-function withUnit(text: string, unit: string): string {
+export function withUnit(text: string, unit: string): string {
   const [, number, prefix] = /^([\d.,]+) ?([pnuµmkMG])$/u.exec(text) ?? []
   if (prefix && /^(?:[VAFHWJ]|Ω|Hz)$/.test(unit)) return `${number} ${prefix}${unit}`
   if (!unit || text.endsWith(unit) || /(?!π)[\p{L}°%€$]$/u.test(text)) return text

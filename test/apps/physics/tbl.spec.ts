@@ -17,7 +17,8 @@ test('a constant is searched letter by letter, copied whole and sent to the calc
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('6.62607015e-34')
 
   await app.screen.getByLabel('Categoría').selectOption('Protón')
-  await expect(first, 'no Planck constant is one of the proton').toContainText('masa del protón')
+  await expect(app.screen.getByText('Ninguna constante de «Protón» coincide con «planck»')).toBeVisible()
+  await app.screen.getByLabel('Categoría').selectOption('Todas')
   await app.screen.getByLabel('Buscar').fill('gravitación universal')
   await first.getByText('→ Calc').click()
   await expect(app.screen.locator('math-field')).toBeFocused()

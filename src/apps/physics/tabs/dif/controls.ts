@@ -56,7 +56,10 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
     inModes(['spectro'], measure('Nsp', 'N', ' iluminadas', redraw)),
     inModes(
       ['rayleigh'],
-      lab.slider('sep', 'separación α / θ_R', redraw, (sep) => formatFixed(sep, 2)),
+      saidAs(
+        lab.slider('sep', 'separación α / θ_R', redraw, (sep) => formatFixed(sep, 2)),
+        { name: 'α/θᵣ' },
+      ),
     ),
   ]
 

@@ -10,7 +10,7 @@ import {
   PARAMS,
   type ParamKey,
 } from '../../../../domain/physics/op-amp/configurations.ts'
-import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
+import { saidAs, unsaid, withUnit } from '../../../../kit/frames/given.ts'
 import {
   tgButton,
   tgCheckbox,
@@ -34,6 +34,8 @@ import {
   KINDS,
   OPAMP_FIELDS,
   readParam,
+  SHAPES,
+  type SignalTexts,
 } from './settings.ts'
 
 export type OpAmpLab = Lab<typeof OPAMP_FIELDS>
@@ -98,10 +100,18 @@ export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElemen
         name: 'Op-amp',
         value: () => (isReal() ? '' : 'ideal'),
       }),
-      lab.showWhen(isReal, saidAs(lab.select('modelo', 'Tipo de op-amp', choosePreset), { name: 'Op-amp' })),
+      lab.showWhen(
+        isReal,
+        saidAs(lab.select('modelo', 'Tipo de op-amp', choosePreset), {
+          name: 'Op-amp',
+          value: () =>
+            settings.modelo === 'propio'
+              ? `A₀ ${settings.A0}, GBW ${settings.GBW}, SR ${settings.SR}`
+              : undefined,
+        }),
+      ),
     ),
     tgRow(
-      // The table has these three.
       lab.showWhen(isReal, unsaid(lab.textField('A0', 'A₀', ownValue, narrow('Ganancia en lazo abierto')))),
       lab.showWhen(
         isReal,
@@ -113,8 +123,11 @@ export function opAmpModelPanel(lab: OpAmpLab, onChange: () => void): HTMLElemen
           lab.textField('SR', 'SR (V/µs)', ownValue, narrow('Slew rate: velocidad máxima de la salida')),
         ),
       ),
-      lab.textField('Vcc', '±Vcc (V)', onChange, narrow('Alimentación simétrica')),
-      lab.textField('caida', 'Caída (V)', onChange, narrow('Vsat = Vcc − caída')),
+      saidAs(lab.textField('Vcc', '±Vcc (V)', onChange, narrow('Alimentación simétrica')), {
+        name: 'Vsat',
+        value: () => `${withUnit(settings.Vcc, 'V')} − ${withUnit(settings.caida, 'V')}`,
+      }),
+      unsaid(lab.textField('caida', 'Caída (V)', onChange, narrow('Vsat = Vcc − caída'))),
     ),
   )
 }
@@ -136,19 +149,18 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
       placeholder: string,
       title = `${noun} (${unitOfField}) de ${name}`,
     ) =>
-      saidAs(
+      unsaid(
         controls.textField(key, `${noun}${own} (${unitOfField})`, onChange, { placeholder, title, w: '9ch' }),
-        {
-          name: { Amplitud: 'A', 'Ruido σ': 'σ' }[noun] ?? noun,
-          value: () => (texts[key].trim() ? undefined : `0 ${unitOfField}`),
-        },
       )
     const noise = 'Ruido gaussiano añadido a la señal (desviación estándar)'
     return h(
       '.oa-stack.oa-gen',
       { style: `--oa-c: ${colorOf(channelsOf(choice)[k]!)}` },
       tgRow(
-        saidAs(controls.select('forma', `Forma de ${name}`, onChange), { name }),
+        saidAs(controls.select('forma', `Forma de ${name}`, onChange), {
+          name,
+          value: () => signalText(texts, unit),
+        }),
         controls.showWhen(varies, field('A', 'Amplitud', unit, unit === 'A' ? '100µ' : '1')),
         controls.showWhen(varies, field('f', 'f', 'Hz', '1k')),
         controls.showWhen(varies, field('offset', 'Offset', unit, '0')),
@@ -158,6 +170,23 @@ export function signalSourcePanels({ settings, persist }: OpAmpLab, onChange: ()
       ),
     )
   })
+}
+
+/** «Seno 1 V, 1 kHz, +2 V, 90°», without an offset, a phase or a noise that is 0. */
+function signalText({ forma, A, f, offset, fase, ruido }: SignalTexts, unit: string): string {
+  const isGiven = (text: string) => Number(text.replace(',', '.')) !== 0
+  const noise = isGiven(ruido) && `σ ${withUnit(ruido, unit)}`
+  const parts =
+    forma === 'continua'
+      ? [withUnit(offset || '0', unit), noise]
+      : [
+          `${SHAPES[forma]} ${withUnit(A || '0', unit)}`,
+          withUnit(f, 'Hz'),
+          isGiven(offset) && withUnit(offset, unit).replace(/^(?![-−+])/, '+'),
+          isGiven(fase) && withUnit(fase, '°'),
+          noise,
+        ]
+  return parts.filter(Boolean).join(', ')
 }
 
 /** Changes any value of the circuit. Its list lets the keypad reach what a finger picks in the schematic. */

@@ -27,15 +27,17 @@ export const MOST_ZOOM = 9
 /** 4,7k */
 export const formatCompactValue = (value: number) => formatEngineering(value, '', 6).replace(/\s/g, '')
 
+export const SHAPES = { seno: 'Seno', cuadrada: 'Cuadrada', triangular: 'Triangular', continua: 'Continua' }
+
 const signalFields = ({ forma, A, f, offset, fase, ruido }: Signal) => ({
-  forma: named({ seno: 'Seno', cuadrada: 'Cuadrada', triangular: 'Triangular', continua: 'Continua' }, forma),
+  forma: named(SHAPES, forma),
   A: String(A >= 0.01 ? A : formatCompactValue(A)).replace('.', ','),
   f: formatCompactValue(f),
   offset: String(offset >= 0.01 ? offset : formatCompactValue(offset)).replace('.', ','),
   fase: String(fase),
   ruido: String(ruido).replace('.', ','),
 })
-type SignalFields = ReturnType<typeof signalFields>
+export type SignalTexts = SettingsOf<ReturnType<typeof signalFields>>
 
 const mapped = <From, To>(record: Record<string, From>, change: (value: From) => To) =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]))
@@ -127,7 +129,7 @@ export function readExperiment(settings: Settings): Experiment {
   }
 }
 
-function readSignal(name: string, texts: SettingsOf<SignalFields>): Signal {
+function readSignal(name: string, texts: SignalTexts): Signal {
   const isConstant = texts.forma === 'continua'
   const read = (text: string, what: string, unit: ElectricUnit = inputUnit(name)) =>
     text.trim() ? parseOpAmpValue(text, `${what} de ${name}`, unit) : 0

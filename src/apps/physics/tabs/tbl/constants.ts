@@ -13,38 +13,24 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { scrollToFound } from '../../kit/scrolling.ts'
 import { formatFullPrecision, formatSci } from './numbers.ts'
-import type { FIELDS } from './settings.ts'
+import { type FIELDS, nothingFound } from './settings.ts'
 
 export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
   const rows = new Map(PHYSICAL_CONSTANTS.map((constant) => [constant, createRow(lab.ctx, constant)]))
   const count = tgNote('')
 
-  function found() {
-    const { q, cat } = lab.settings
-    return searchConstants(q).filter(({ category }) => !cat || category === cat)
-  }
   function filter() {
-    const shown = new Set(found())
+    const { q, cat } = lab.settings
+    const shown = new Set(searchConstants(q).filter(({ category }) => !cat || category === cat))
     for (const [constant, row] of rows) row.hidden = !shown.has(constant)
     count.textContent = shown.size
       ? `${shown.size} de ${rows.size} constantes · CODATA 2022 y definiciones exactas del SI (2019). Toca un valor para copiarlo.`
-      : 'Ninguna constante coincide. Las sustancias están en «Materiales» y «Más tablas».'
+      : `${nothingFound('constante', cat, q)} Las sustancias están en «Materiales» y «Más tablas».`
   }
   filter()
   function find() {
     filter()
     scrollToFound(table.querySelector('tr:not([hidden]) td') ? table : count)
-  }
-
-  /** It looks everywhere. */
-  function search() {
-    lab.assign({ cat: '' })
-    find()
-  }
-  /** A category narrows what was searched for; a search that has nothing there was another one. */
-  function choose() {
-    if (!found().length) lab.assign({ q: '' })
-    find()
   }
   const options = { live: true, wide: true, placeholder: 'planck, boltzmann, electrón, G…' }
   const head = h(
@@ -60,7 +46,7 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
   return h(
     '.ph-tbl.ph-constants',
     {},
-    tgRow(lab.textField('q', 'Buscar', search, options), lab.select('cat', 'Categoría', choose)),
+    tgRow(lab.textField('q', 'Buscar', find, options), lab.select('cat', 'Categoría', find)),
     count,
     table,
   )

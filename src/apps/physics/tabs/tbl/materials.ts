@@ -10,7 +10,7 @@ import type { Lab } from '../../kit/lab.ts'
 import { scrollToFound, scrollToShow } from '../../kit/scrolling.ts'
 import { listMaterials } from './material-list.ts'
 import { formatSci } from './numbers.ts'
-import type { FIELDS } from './settings.ts'
+import { type FIELDS, nothingFound } from './settings.ts'
 
 export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
   const { settings } = lab
@@ -23,23 +23,15 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
       body,
       materials.map((material) => createRow(material, columns, () => open(material))),
     )
-    count.textContent = `${counted(materials.length, 'sustancia')}. Toca una cabecera para ordenar y una fila para ver sus doce propiedades. Valores típicos a 20 °C y 1 atm, orientativos: si tu enunciado da otro, usa ese. «—» = no aplica o no hay un valor único.`
+    count.textContent = materials.length
+      ? `${counted(materials.length, 'sustancia')}. Toca una cabecera para ordenar y una fila para ver sus doce propiedades. Valores típicos a 20 °C y 1 atm, orientativos: si tu enunciado da otro, usa ese. «—» = no aplica o no hay un valor único.`
+      : nothingFound('sustancia', settings.mcat, settings.mq)
     detail.replaceChildren()
   }
   redraw()
   function find() {
     redraw()
     scrollToFound(table)
-  }
-  /** It looks everywhere. */
-  function search() {
-    lab.assign({ mcat: '' })
-    find()
-  }
-  /** A family narrows what was searched for; a search that has nothing there was another one. */
-  function choose() {
-    if (!listMaterials(settings).length) lab.assign({ mq: '' })
-    find()
   }
 
   function open(material: MaterialRecord) {
@@ -82,8 +74,8 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
     '.ph-tbl.ph-materials',
     {},
     tgRow(
-      lab.textField('mq', 'Buscar', search, { live: true, wide: true, placeholder: 'cobre, agua, vidrio…' }),
-      lab.select('mcat', 'Familia', choose),
+      lab.textField('mq', 'Buscar', find, { live: true, wide: true, placeholder: 'cobre, agua, vidrio…' }),
+      lab.select('mcat', 'Familia', find),
     ),
     h('.row.ph-chips', {}, h('span.tg-lab', {}, 'Columnas: '), MATERIAL_COLUMNS.map(chip)),
     count,

@@ -9,6 +9,10 @@ const PROPERTIES = MATERIAL_COLUMNS.map(({ k }) => k)
 const filterBy = (names: readonly string[]) =>
   named([{ id: '', name: 'Todas' }, ...names.map((name) => ({ id: name, name }))])
 
+/** Both stay as they were set, perhaps long ago. */
+export const nothingFound = (noun: string, group: string, text: string) =>
+  `Ninguna ${noun}${group && ` de «${group}»`} coincide con «${text.trim()}».`
+
 /** An empty filter lets everything through. */
 export const FIELDS = {
   mode: named({ const: 'Constantes', mat: 'Materiales', more: 'Más tablas' }),
