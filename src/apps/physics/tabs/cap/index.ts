@@ -57,7 +57,7 @@ function geometrySection(lab: CapacitorsLab) {
     'Cilíndrico y esférico',
     tgRow(
       saidAs(lab.segmented('shape', 'Geometría', refresh), { name: 'Condensador' }),
-      lab.select('er', 'Dieléctrico εᵣ', refresh),
+      saidAs(lab.select('er', 'Dieléctrico εᵣ', refresh), { name: 'Dieléctrico' }),
     ),
     tgRow(
       field('a'),

@@ -136,7 +136,8 @@ function stateReport(process: Process, settings: Settings): Report {
   const answers = { 1: initial, 2: value2(result) }
   const source = follows === 'n' || asked.includes(1) ? '' : `${initial} sale de n. `
   return {
-    headline: asked.map((state) => answers[state]),
+    // A law is chosen for its final state, also before one of its values is written.
+    headline: [...new Set([...asked, 2] as const)].map((state) => answers[state]),
     tables: [[['Estado', 'P', 'V', 'T', 'T (K)'], row('1 · inicial', s1), row('2 · final', s2)]],
     notes: [`${amount} (no cambia: el recipiente está cerrado). ${source}${LAWS[law].held}`],
   }

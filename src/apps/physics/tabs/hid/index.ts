@@ -43,7 +43,10 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
       inMode('prof'),
       [
         lab.select('liq', 'Líquido', refresh),
-        saidAs(lab.select('sup', 'Capa de arriba', refresh), { name: 'Arriba' }),
+        saidAs(lab.select('sup', 'Capa de arriba', refresh), {
+          name: 'Arriba',
+          value: () => (settings.sup === 'ninguna' ? '' : undefined),
+        }),
       ],
       [
         saidAs(lab.slider('h', 'Altura del líquido', refresh, cm), { name: 'Altura' }),
