@@ -113,7 +113,7 @@ export const tail = choice('Hipótesis alternativa H₁', {
   greater: '>  unilateral derecha',
 })
 export const alpha = shownInAnswer(number('α (significación)', '0.05'))
-export const conf = shownInAnswer(number('Nivel de confianza', '0.95'))
+export const conf = said('Confianza', shownInAnswer(number('Nivel de confianza', '0.95')))
 export const varianceMode = choice('Supuesto', {
   welch: 'varianzas distintas (Welch)',
   pooled: 'varianzas iguales (combinada)',
