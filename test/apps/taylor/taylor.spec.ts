@@ -112,6 +112,6 @@ test.describe('on a desktop', () => {
     await write(count, '1.200')
     await expect(count).toHaveValue('máx. 1000')
     await write(app.screen.getByLabel('Término general'), '1/(n^2-9)')
-    await expect(app.screen.getByRole('alert')).toContainText('n = 3 no está definido')
+    await expect(app.screen.getByRole('alert')).toContainText('no está definido en n = 3')
   })
 })

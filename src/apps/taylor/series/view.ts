@@ -213,7 +213,7 @@ function readSeries(text: string, n0: number) {
   const term = compileTerm((formula.uses.includes('x') && somewhere.ok ? somewhere : formula).tree)
   const missing = firstUndefined(term, n0)
   if (missing !== null)
-    throw new Error(`El término de n = ${missing} no está definido: cambia aₙ o el primer índice.`)
+    throw new Error(`aₙ = ${text} no está definido en n = ${missing}: cambia aₙ o el primer índice.`)
   return { formula, term }
 }
 
