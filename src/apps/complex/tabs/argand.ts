@@ -37,6 +37,8 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     },
   )
   const rows = Array.from({ length: MAX_POINTS }, (_, k) => createRow(ctx, k, { read, select, remove }))
+  for (const [k, { input }] of rows.entries())
+    saidAs(input, { value: () => (k < VISUAL_OPS[saved.op].takes ? undefined : '') })
   const addButton = iconButton(iconAdd, 'Añadir número')
   addButton.addEventListener('click', add)
   const options = VISUAL_OP_IDS.map((id) => [id, VISUAL_OPS[id].label] as const)

@@ -11,7 +11,7 @@ import type { Line } from '../mathematics/line.ts'
 import { type ComplexForms, decimalLatex, decimalSign } from '../writing/forms.ts'
 import type { ComplexStepPlan } from '../writing/steps.ts'
 
-/** «Con z1 = 2+i.»: they stand in the Argand tab, perhaps for another problem. */
+/** «Con z1 = 2+i.»: they stand in the Argand tab. */
 export const namedNumbers = ({ named }: Line) =>
   named.length > 0 &&
   tgNote(

@@ -3,6 +3,7 @@ import type { AngleUnit } from '../../../engines/engine.ts'
 import { evalComplexExpr } from '../../../kit/complex/compile.ts'
 import { cleanComplex, nthRoots } from '../../../kit/complex/functions.ts'
 import { type PlanePainter, PlaneWidget } from '../../../kit/complex/plane.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import {
   type TgTab,
   tgCheckbox,
@@ -47,12 +48,9 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
   const shownRadicand = () => (saved.unity ? '1' : saved.expr)
   const radicand = textField('z =', shownRadicand(), setRadicand, { title: 'Número z', wide: true })
   const index = wholeField('n =', 'Índice n', saved.n, [1, MAX_ROOT_INDEX], setIndex)
-  const slider = h('input', {
-    type: 'range',
-    min: 1,
-    max: MAX_ROOT_INDEX,
-    'aria-label': 'Índice n (deslizador)',
-  })
+  const slider = unsaid(
+    h('input', { type: 'range', min: 1, max: MAX_ROOT_INDEX, 'aria-label': 'Índice n (deslizador)' }),
+  )
   slider.addEventListener('input', () => setIndex(slider.valueAsNumber))
   const out = h('.tg-out')
   const stepList = h('div')

@@ -92,8 +92,8 @@ export function createPolarTab(api: ConicsApi): TgTab {
       api.persist()
       showPoint()
     })
-  // The equation says all of it.
-  for (const part of [eSlider, pSlider, trig, sign]) unsaid(part)
+  // The equation says all of it, and θ only moves the point of the drawing.
+  for (const part of [eSlider, pSlider, trig, sign, angle]) unsaid(part)
   showControls()
 
   function commit(text: string) {

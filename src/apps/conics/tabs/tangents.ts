@@ -10,6 +10,7 @@ import { writeNumber } from '../../../engines/text/write-number.ts'
 import { guess, guessTexts, settleText, shownMark } from '../../../engines/tree/number-marks.ts'
 import { settleParts } from '../../../engines/tree/one-writer.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -97,10 +98,10 @@ export function createTangentsTab(api: ConicsApi): TgTab {
     undefined,
     [-FARTHEST, FARTHEST],
   )
-  const rays = sheet.slider('rays', 'rayos', [2, 36, 1])
+  const rays = unsaid(sheet.slider('rays', 'rayos', [2, 36, 1]))
   const control = h('.con-control')
-  const mode = sheet.select('mode', 'Modo', MODES, () =>
-    tgFill(control, { point, slope, reflect: rays }[section.mode]),
+  const mode = unsaid(
+    sheet.select('mode', 'Modo', MODES, () => tgFill(control, { point, slope, reflect: rays }[section.mode])),
   )
   function movePoint(x: number, y: number, isMoving = false) {
     sheet.change({ P: snap(x, y) }, false, isMoving)

@@ -25,6 +25,7 @@ import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import { readTogether, settleParts } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import type { Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -133,15 +134,19 @@ export function createAnalyticPlaneTab(api: GeometryApi): TgTab {
     puntoRecta: () =>
       tgRow(
         sheet.field('PL', 'Punto (x, y)', { w: '80px' }),
-        sheet.field('L1', 'Recta A, B, C (Ax + By + C = 0)', { w: '110px' }),
+        saidAs(sheet.field('L1', 'Recta A, B, C (Ax + By + C = 0)', { w: '110px' }), { name: 'Recta' }),
       ),
     rectas: () =>
       tgRow(
-        sheet.field('L1', 'Recta 1: A, B, C', { w: '110px' }),
-        sheet.field('L2', 'Recta 2: A, B, C', { w: '110px' }),
+        saidAs(sheet.field('L1', 'Recta 1: A, B, C', { w: '110px' }), { name: 'Recta 1' }),
+        saidAs(sheet.field('L2', 'Recta 2: A, B, C', { w: '110px' }), { name: 'Recta 2' }),
       ),
     conica: () => [
-      tgRow(sheet.field('conic', 'A, B, C, D, E, F', { w: '200px', placeholder: CONICS[0][1] })),
+      tgRow(
+        saidAs(sheet.field('conic', 'A, B, C, D, E, F', { w: '200px', placeholder: CONICS[0][1] }), {
+          name: 'Cónica',
+        }),
+      ),
       tgNote('Ax² + Bxy + Cy² + Dx + Ey + F = 0'),
     ],
   }

@@ -1,6 +1,7 @@
 import { numberTexts, readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { tgButton, tgNote, tgRow, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { demand, readMeasure } from '../measures.ts'
 import { type CompositeEntry, FIGURES, type FigureId } from '../plane/figures.ts'
@@ -40,7 +41,7 @@ export function compositeForm(rows: Row[], onChange: () => void): HTMLElement[] 
       onChange()
     }
     const measuresField = () =>
-      tgTextField(keysOf(row.fig).join(', '), row.p, (p) => edit({ p }), { w: '96px' })
+      unsaid(tgTextField(keysOf(row.fig).join(', '), row.p, (p) => edit({ p }), { w: '96px' }))
     let measures = measuresField()
     function choose(fig: FigureId) {
       edit({ fig, p: FIGURES[fig].params.map(([, , initial]) => initial).join(', ') })
@@ -55,12 +56,14 @@ export function compositeForm(rows: Row[], onChange: () => void): HTMLElement[] 
       add.focus()
     }
     const el = tgRow(
-      tgSelect('Signo', optionsOf({ 1: '+ suma', '-1': '− resta' }), `${row.sign}`, (sign) =>
-        edit({ sign: sign === '1' ? 1 : -1 }),
+      unsaid(
+        tgSelect('Signo', optionsOf({ 1: '+ suma', '-1': '− resta' }), `${row.sign}`, (sign) =>
+          edit({ sign: sign === '1' ? 1 : -1 }),
+        ),
       ),
-      tgSelect('Figura', optionsOf(FIGURES), row.fig, choose),
+      unsaid(tgSelect('Figura', optionsOf(FIGURES), row.fig, choose)),
       measures,
-      tgTextField('posición', row.at, (at) => edit({ at }), { w: '64px' }),
+      unsaid(tgTextField('posición', row.at, (at) => edit({ at }), { w: '64px' })),
       tgButton('✕', remove, { title: 'Quitar esta figura' }),
     )
     return el
@@ -69,7 +72,11 @@ export function compositeForm(rows: Row[], onChange: () => void): HTMLElement[] 
     add.disabled = rows.length >= MOST_COMPOSITE_ROWS
     onChange()
   }
-  const list = stack(rows.map(rowView))
+  const list = saidAs(stack(rows.map(rowView)), {
+    name: 'Figuras',
+    value: () =>
+      rows.map(({ sign, fig, p }) => `${sign < 0 ? '−' : '+'} ${FIGURES[fig].name} ${p}`).join(' '),
+  })
   const add = tgButton('+ Añadir figura', () => {
     rows.push({ sign: 1, fig: 'cuadrado', p: '2', at: '0, 0' })
     list.append(rowView(rows.at(-1)!))

@@ -120,7 +120,10 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
 
   const f = sheet.field('f', 'f(x)', { w: '150px' })
   const g = sheet.field('g', 'g(x)', { w: '130px', placeholder: '0' })
-  const auto = tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto }))
+  const auto = saidAs(
+    tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto })),
+    { name: 'límites', value: () => (intg.auto ? 'intersecciones' : '') },
+  )
   /**
    * Whoever writes a limit means that one, also where it says what stood there: sen x and cos x cross again and again. Without
    * limits, the curves' intersections are meant.

@@ -52,6 +52,8 @@ export function computeBlock<Slice extends object>(
     for (const [place, field] of [...fields().entries()].reverse()) {
       const wrap = wraps[place]!
       if (field.when === false) {
+        // What is being written there is told first: this form is shown anew meanwhile.
+        if (wrap.matches(':focus-within')) form.inputs[field.key].blur()
         wrap.remove()
         continue
       }

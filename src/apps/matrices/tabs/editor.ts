@@ -1,4 +1,5 @@
 import { choiceList, optionsOf, showOptions } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { focusedField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -49,10 +50,9 @@ export function createEditorView(api: MatricesApi): NxView {
       }
     },
   })
-  const letters: HTMLSelectElement = h('select.field', {
-    'aria-label': 'Matriz en edición',
-    onchange: () => edit.select(letters.value),
-  })
+  const letters: HTMLSelectElement = unsaid(
+    h('select.field', { 'aria-label': 'Matriz en edición', onchange: () => edit.select(letters.value) }),
+  )
   const templates: HTMLSelectElement = choiceList(
     'Plantilla',
     [['', 'Plantilla…'], ...optionsOf(TEMPLATES)],

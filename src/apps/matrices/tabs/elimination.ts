@@ -39,7 +39,7 @@ export function createEliminationView(api: MatricesApi): NxView {
         usual: editedLetter(api.state),
       },
       { key: 'mode', label: 'Método', type: 'select', options: MODES },
-      { key: 'aug', label: 'Barra', type: 'select', options: BARS },
+      { key: 'aug', label: 'Barra', said: false, type: 'select', options: BARS },
       { key: 'pivoting', label: 'Pivote', type: 'select', options: PIVOTS },
     ],
     () => {

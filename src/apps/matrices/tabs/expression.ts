@@ -1,11 +1,12 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
 import { listed } from '../../../engines/text/values-told.ts'
 import { type Children, fold, textButton, textInput } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { beginWriting } from '../../../shell/writing/field.ts'
-import { lettersOf, storeMatrix } from '../library/library.ts'
+import { lettersOf, sizeOf, storeMatrix } from '../library/library.ts'
 import { type LineValue, matrixLineFunctions } from '../line/functions.ts'
 import { planLine } from '../line/plan.ts'
 import { createCasQuestions } from '../parts/compute-block.ts'
@@ -31,14 +32,16 @@ const HELP = [
 
 export function createExpressionView(api: MatricesApi): NxView {
   const { expr, mats } = api.state
-  const line: HTMLInputElement = textInput('Expresión matricial', '', {
-    'data-answered': '',
-    placeholder: 'A*B + 2C,  inv(A),  A^T,  det(A),  X := A^2',
-    oninput() {
-      expr.line = line.value
-      api.persist()
-    },
-  })
+  const line: HTMLInputElement = unsaid(
+    textInput('Expresión matricial', '', {
+      'data-answered': '',
+      placeholder: 'A*B + 2C,  inv(A),  A^T,  det(A),  X := A^2',
+      oninput() {
+        expr.line = line.value
+        api.persist()
+      },
+    }),
+  )
   const chips = h('.mx-chips', { onmousedown: (event: Event) => event.preventDefault() })
   const list = h('.mx-out', { 'aria-live': 'polite' })
   list.addEventListener(LIBRARY_GROWN, showChips)
@@ -62,6 +65,11 @@ export function createExpressionView(api: MatricesApi): NxView {
     h('section.card.mx-card', {}, h('code', {}, typed), ...content)
 
   const textOf = (letter: string) => JSON.stringify(mats[letter]?.cells) ?? ''
+  const sizes = ({ given }: Entry) =>
+    lettersOf(mats)
+      .filter((letter) => given[letter] === textOf(letter))
+      .map((letter) => `${letter} ${sizeOf(mats[letter]!.cells)}`)
+      .join(' · ')
   /** The answers outlive the matrices that they are about. */
   function aboutOldMatrices({ given }: Entry) {
     const old = Object.keys(given).filter((letter) => given[letter] !== textOf(letter))
@@ -71,6 +79,7 @@ export function createExpressionView(api: MatricesApi): NxView {
   function entryCard(entry: Entry, typesetter: Parameters<typeof formula>[0], value?: LineValue) {
     return card(
       entry.in,
+      h('p.note', {}, sizes(entry)),
       aboutOldMatrices(entry),
       formula(typesetter, entry.latex),
       entry.warnings.map((text) => nxBox('warn', text)),

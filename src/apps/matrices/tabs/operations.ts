@@ -70,7 +70,7 @@ export function createOperationsView(api: MatricesApi): NxView {
           options: INVERSES,
           when: ops.op === 'inv',
         },
-        { key: 'p', label: 'Exponente p (entero)', type: 'number', when: ops.op === 'power' },
+        { key: 'p', label: 'Exponente p (entero)', said: false, type: 'number', when: ops.op === 'power' },
       ]
     },
     (askCas) => {
@@ -267,7 +267,7 @@ function rank(api: MatricesApi, A: FieldMatrix, L: string): Children {
 function power(api: MatricesApi, A: FieldMatrix, L: string): Children {
   const p = typedNumber(api.state.ops.p)
   if (!Number.isInteger(p) || Math.abs(p) > 1000)
-    throw new Error('El exponente debe ser un entero entre −1000 y 1000.')
+    throw new Error(`El exponente debe ser un entero entre −1000 y 1000, no «${api.state.ops.p}».`)
   const note =
     p < 0
       ? 'Potencia negativa = potencia de la inversa.'

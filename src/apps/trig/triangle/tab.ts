@@ -134,8 +134,8 @@ function formOf(api: TrigApi, compute: () => void) {
     const fields = ANGLES.map((vertex) => vertexField(api, vertex, compute))
     return [fieldRow(fields), tgNote('Arrastra los vértices o escribe sus coordenadas.')]
   }
-  const [datum, right] = [tgFieldsOf(api, state.d, changed), tgFieldsOf(api, state.r, changed)]
-  const hint = { placeholder: PLACEHOLDERS[state.unit], onEdit: changed }
+  const [datum, right] = [tgFieldsOf(api, state.d, compute), tgFieldsOf(api, state.r, compute)]
+  const hint = { placeholder: PLACEHOLDERS[state.unit], onEdit: compute }
   const isRight = state.mode === 'rect'
   const angles = isRight
     ? [right('al', 'α (opuesto a a)', hint), right('be', 'β (opuesto a b)', hint)]
@@ -150,9 +150,6 @@ function formOf(api: TrigApi, compute: () => void) {
     api.persist()
     api.ctx.bus.emit('app:angles', { unit })
     for (const field of angles) field.querySelector('input')!.placeholder = PLACEHOLDERS[unit]
-    changed()
-  }
-  function changed() {
     compute()
   }
   // Sides have no unit of angles, and 60° or π/3 has its own.

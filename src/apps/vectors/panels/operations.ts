@@ -1,6 +1,7 @@
 import { coordinateTexts } from '../../../domain/geometry/read-numbers.ts'
 import { withGiven } from '../../../engines/text/values-told.ts'
 import { showOptions, textButton } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconCopy, iconPlay } from '../../../shell/ui/icons.ts'
@@ -141,10 +142,13 @@ function operandControls(context: VectorsPanelContext, id: OperationId): Control
 
 function vectorChooser(context: VectorsPanelContext, field: VectorField, label: string): Control {
   const { op } = context.model.state
-  const select = h('select.field.vx-sel', {
-    'aria-label': label,
-    onchange: () => write(context, field, select.value),
-  })
+  // The worked answer names the vectors, and writes them out.
+  const select: HTMLSelectElement = unsaid(
+    h('select.field.vx-sel', {
+      'aria-label': label,
+      onchange: () => write(context, field, select.value),
+    }),
+  )
   const update = () =>
     showOptions(
       select,
@@ -158,13 +162,15 @@ function scalarControl(context: VectorsPanelContext, field: ScalarField): Contro
   const { op } = context.model.state
   const label = SCALAR_LABELS[field]
   const input = editField('vx-comp', label, (text) => write(context, field, context.typed(label, text)))
-  const slider = h('input.vx-range', {
-    type: 'range',
-    min: -3,
-    max: 3,
-    step: 0.1,
-    'aria-label': `Deslizador de ${label}`,
-  })
+  const slider = unsaid(
+    h('input.vx-range', {
+      type: 'range',
+      min: -3,
+      max: 3,
+      step: 0.1,
+      'aria-label': `Deslizador de ${label}`,
+    }),
+  )
   sliderFields.set(slider, input)
   slider.addEventListener('input', () => {
     op[field] = slider.value
