@@ -8,6 +8,7 @@ import { optionsOf } from '../../../kit/frames/controls.ts'
 import { markFault, type TgTab, tgFill, tgLatex, tgNote, tgSelect } from '../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { noteAmountField } from '../../../shell/writing/field.ts'
 import { type Circuit, circuitImpedance, type Phasor, phasorDiagram } from '../mathematics/circuit.ts'
 import { type ComplexTabContext, schema } from '../state.ts'
 import { decimalLatex, decimalSign, equals } from '../writing/forms.ts'
@@ -51,6 +52,7 @@ export function createPhasorTab(api: ComplexTabContext): TgTab {
         return false
       }
     })
+    noteAmountField(field.input)
     field.append(h('span', {}, UNITS[name]))
     if (name === 'V') field.append(h('span', {}, '(fasor de referencia, 0°)'))
     return field

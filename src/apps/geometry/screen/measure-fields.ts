@@ -3,6 +3,7 @@ import { lengthReader, lengthUnit } from '../../../domain/geometry/lengths.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
+import { noteAmountField } from '../../../shell/writing/field.ts'
 import { type Worked, workedLatex } from '../formulas.ts'
 import { demand, type Measures, type Param, readMeasure } from '../measures.ts'
 
@@ -15,8 +16,8 @@ export const measureFields = (
   params: readonly Param[],
   onChange: () => void,
 ) =>
-  params.map(([key, label, initial]) =>
-    tgTextField(
+  params.map(([key, label, initial]) => {
+    const field = tgTextField(
       label,
       typed[id]?.[key] ?? initial,
       (text) => {
@@ -24,8 +25,10 @@ export const measureFields = (
         onChange()
       },
       { w: '64px' },
-    ),
-  )
+    )
+    noteAmountField(field.querySelector('input')!)
+    return field
+  })
 
 /** The measures of a figure, read by one another. */
 function settled(typed: TypedMeasures, id: string, params: readonly Param[]) {

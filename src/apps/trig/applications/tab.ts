@@ -14,7 +14,7 @@ import {
   tgSteps,
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
-
+import { noteAmountField } from '../../../shell/writing/field.ts'
 import { boxAround, createPlane, fieldRow, followsLastEdit, output, verdict } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import type { TrigApi, TrigAppState } from '../state.ts'
@@ -59,6 +59,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     const els = fields.map(([key, [label, initial, kind]]) =>
       field(key, label, { placeholder: kind === 'optional' ? initial : '' }),
     )
+    for (const el of els) noteAmountField(el.querySelector('input')!)
     const row = fieldRow(els)
     row.classList.toggle('trg-pair', fields.length === 4)
     tgFill(form, row, note && tgNote(note))

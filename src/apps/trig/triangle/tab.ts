@@ -15,6 +15,7 @@ import {
   tgTextField,
 } from '../../../kit/frames/tool-frame.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
+import { noteAmountField } from '../../../shell/writing/field.ts'
 import { boxAround, createFlagBoxes, createPlane, fieldRow, output } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { figureOf, TRIANGLE_EXAMPLES } from './figure.ts'
@@ -143,6 +144,7 @@ function formOf(api: TrigApi, compute: () => void) {
   const sides = isRight
     ? [right('a', 'cateto a'), right('b', 'cateto b'), right('c', 'hipotenusa c')]
     : SIDES.map((name) => datum(name, `lado ${name}`))
+  for (const side of sides) noteAmountField(side.querySelector('input')!)
   onlyLatest(isRight ? 2 : 3, ...sides, ...angles)
   const unit = tgSelect('Ángulos en', UNITS, state.unit, setUnit)
   function setUnit(unit: typeof state.unit) {

@@ -142,7 +142,6 @@ function operandControls(context: VectorsPanelContext, id: OperationId): Control
 
 function vectorChooser(context: VectorsPanelContext, field: VectorField, label: string): Control {
   const { op } = context.model.state
-  // The worked answer names the vectors, and writes them out.
   const select: HTMLSelectElement = unsaid(
     h('select.field.vx-sel', {
       'aria-label': label,

@@ -1,4 +1,5 @@
 import { textButton, textInput } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type IconNode, iconButton, iconElement, iconSave } from '../../../shell/ui/icons.ts'
 import { messageOf } from '../algebra/error.ts'
@@ -28,9 +29,12 @@ export function setText(element: HTMLElement, text: string) {
   target.textContent = text
 }
 
-/** A field as wide as its text, which tells of an edit when it is left. `defaultValue` holds what is stored. */
+/**
+ * A field as wide as its text, which tells of an edit when it is left. `defaultValue` holds what is stored. The worked answers
+ * write out what it says.
+ */
 export function editField(className: string, label: string, commit: (text: string) => void) {
-  const input = textInput(label, '', { class: className })
+  const input = unsaid(textInput(label, '', { class: className }))
   const resize = () =>
     input.style.setProperty('--length', String(Math.min(14, Math.max(2, input.value.length + 1))))
   input.addEventListener('input', resize)

@@ -1,4 +1,5 @@
 import { showOptions } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAnchor, iconElement, iconPin, iconTrash } from '../../../shell/ui/icons.ts'
 import { sliderFields } from '../../../shell/writing/slider.ts'
@@ -37,7 +38,7 @@ export function valueEditor(
   const field = editField('vx-comp vx-numval', `Valor de ${label}`, (text) =>
     model.patch(id, { value: typed(label, text) }),
   )
-  const slider = h('input.vx-range', { type: 'range', 'aria-label': `Deslizador de ${label}` })
+  const slider = unsaid(h('input.vx-range', { type: 'range', 'aria-label': `Deslizador de ${label}` }))
   sliderFields.set(slider, field)
   slider.addEventListener('input', () => model.patch(id, { value: slider.value }))
   function update() {
@@ -92,7 +93,7 @@ const A_POINT = '(point)'
 
 function tailEditor(context: VectorsPanelContext, id: string): Editor {
   const { model, ctx, fitIfNeeded } = context
-  const select = h('select.field.vx-sel', { 'aria-label': 'Punto de aplicación', onchange: choose })
+  const select = unsaid(h('select.field.vx-sel', { 'aria-label': 'Punto de aplicación', onchange: choose }))
   const point = h('span.vx-value')
   const showPoint = slot(point)
 
