@@ -79,16 +79,15 @@ test.describe('on a desktop', () => {
     await expect(row(app, 'Línea visual')).toContainText('28.2843')
   })
 
-  test('an older unit counts for no angle that would be more than a turn', async ({ app }) => {
+  test('a unit holds until another is chosen, and the answer names it', async ({ app }) => {
     await app.save('trig', { tab: 'ang' })
     await app.open('trig')
     await pane(app).getByLabel('Unidad').selectOption('rad')
-    await write(field(app, 'Ángulo'), '10')
-    await expect(row(app, 'Radianes')).toContainText('10')
     await write(field(app, 'Ángulo'), '2')
     await expect(row(app, 'DMS')).toContainText('114° 35′')
     await write(field(app, 'Ángulo'), '120')
-    await expect(row(app, 'DMS')).toHaveText('DMS120° 0′ 0″')
+    await expect(row(app, 'DMS')).toContainText('6875° 29′')
+    await expect(pane(app).locator('.given').first()).toHaveText('Ángulo 120 · Unidad radianes')
   })
 
   test('dragging a vertex turns a solved triangle into coordinates', async ({ app, page }) => {
