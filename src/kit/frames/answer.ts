@@ -216,8 +216,9 @@ export function bringIntoView(pane: HTMLElement, target: Element) {
   const room = pane.getBoundingClientRect()
   const start = room.top + Number.parseFloat(getComputedStyle(target).scrollMarginBlockStart)
   const { bottom } = target.getBoundingClientRect()
-  // A table has a frame around it, which scrolls.
-  let first = target.matches('table:only-child') ? target.parentElement! : target
+  // What begins a frame is seen with that, and an answer with what it was computed with.
+  let first = target
+  while (!first.previousElementSibling && first.parentElement !== pane) first = first.parentElement!
   while (first.previousElementSibling?.matches('.asked, .given')) first = first.previousElementSibling
   const { top } = first.getBoundingClientRect()
   const drawn = target.querySelector('canvas')?.getBoundingClientRect().bottom

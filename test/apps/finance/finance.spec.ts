@@ -46,6 +46,13 @@ test.describe('on a phone', () => {
     await app.press('menu 1 2 left left down right')
     await expect(answer(app)).toContainText('Valor efectivo')
   })
+
+  test('a refusal comes into view with the values that it is about', async ({ app }) => {
+    await app.open('finance')
+    await compute(app, { PMT: '-100' })
+    await expect(answer(app).getByRole('button', { name: 'FV' })).toBeInViewport({ ratio: 1 })
+    await expect(given(app)).toBeInViewport({ ratio: 1 })
+  })
 })
 
 for (const layout of ['handheld', 'desktop'] as const)

@@ -78,7 +78,7 @@ export const LOAN_FIELDS: Field<State>[] = [
     label: 'Abonos extraordinarios (uno por línea: periodo monto plazo|cuota)',
     type: 'textarea',
     size: 'wide',
-    empty: 'ninguno; si hay, p. ej. 3 2000 plazo',
+    placeholder: 'ninguno; si hay, p. ej. 3 2000 plazo',
     said: 'Abonos',
     computes: false,
   },
