@@ -149,9 +149,9 @@ export function holdTyping(): void {
 export function travelTyping(direction: Direction, since = 0): Run | undefined {
   if (direction === 'undo') {
     const isThere = ({ field }: Run) => !isDraft(field) || !field.isConnected || field.checkVisibility()
-    const [last] = runs.undo.splice(runs.undo.findLastIndex(isThere) >>> 0, 1)
-    if (last) runs.undo.push(last)
+    const last = runs.undo.findLast(isThere)
     if (!last || (isDraft(last.field) && last.when! < since)) return undefined
+    runs.undo = [...runs.undo.filter((run) => run !== last), last]
   }
   const run = runs[direction].pop()
   if (!run) return undefined

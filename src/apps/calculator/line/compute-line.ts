@@ -120,7 +120,7 @@ function readUnits(linear: string, state: CalculatorState): UnitsClassification 
   if (found.units && !sign) return found
   const { target, expr } = found
   const name = defined ?? target
-  if (name && sign !== '=' && classifyUnitsLine(expr, given).units)
+  if (name && classifyUnitsLine(expr, given).units)
     throw new FormulaError(
       `Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.`,
     )

@@ -202,21 +202,15 @@ class Parser {
     }
     if (isVar?.(name) || (!this.isOp('(') && fallbackVar?.(name)) || isConstant?.(name))
       return { t: 'name', name }
-    if (!findUnit(name)) {
-      if (name === 'mod' || this.isOp('(')) {
-        throw new SyntaxError(
-          `La función «${name}» no tiene sentido con magnitudes: calcúlala en la Calculadora.`,
-        )
-      }
+    // C(n, 2) are combinations, and no coulombs.
+    if (name === 'mod' || this.isOp('('))
+      throw new SyntaxError(
+        `La función «${name}» no tiene sentido con magnitudes: calcúlala en la Calculadora.`,
+      )
+    if (!findUnit(name))
       throw new SyntaxError(
         `No conozco «${name}»: no es una unidad, ni una constante, ni una variable declarada.`,
       )
-    }
-    if (this.isOp('(') && this.tokens[this.at + 1]?.t === 'num') {
-      throw new SyntaxError(
-        `«${name}» es aquí una unidad y va detrás de su número. Las combinaciones y otras cuentas sin magnitudes se hacen en la Calculadora.`,
-      )
-    }
     this.at--
     return { t: 'unit', text: this.unitRun() }
   }
@@ -306,7 +300,7 @@ class Parser {
         return text
       }
       this.at = after
-      text += (joint || '*') + this.unitFactor()
+      text += (joint || ' ') + this.unitFactor()
     }
   }
 

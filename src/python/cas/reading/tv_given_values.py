@@ -47,7 +47,7 @@ def put_values_in(request, operation):
     # 2a + 1 comes to a number and shows all that it was computed with, unlike f(2) and ans.
     is_number = request['op'] == 'evaluate' and letters == told and not re.search('[=<>]', asked)
     if is_number and 'letters' not in request and not _hides_letters(typed):
-        return free(staying)
+        told = set()
     free(staying)
     if request['op'] != 'evaluate' or not asked.isidentifier():  # y alone asks what it holds
         told |= {*_usual_with_a_formula(texts, typed - operation.own_in(asked))}
@@ -80,11 +80,11 @@ def _letters_in(texts, held=()):
     current.answer, current.warnings = _only_letters, []
     try:
         for piece in [piece for text in texts for piece in split_top(without_brackets(text))]:
-            try:
-                with freed(held):
+            with freed(held):
+                try:
                     found |= {letter.name for letter in getattr(parse(piece, evaluate=False), 'free_symbols', ())}
-            except (UserError, NotImplementedError, PolynomialError):
-                found |= letters_named(piece) if held else set()
+                except (UserError, NotImplementedError, PolynomialError):
+                    found |= letters_named(piece) if held else set()
     finally:
         current.answer, current.warnings = answer, warnings
     return found

@@ -329,7 +329,8 @@ class _Scope:
         try:
             if current.depth > 30:
                 raise SyntaxProblem(f'La definición de «{name}» se usa a sí misma.')
-            scope = _Scope(dict(zip(params, arguments)), self.complex_names, self.evaluate)
+            names = {**self.names, **dict(zip(params, arguments))}  # the letters inside count as if they had been typed
+            scope = _Scope(names, self.complex_names, self.evaluate)
             return scope.build(tv_syntax.read(body, scope.is_function))
         finally:
             current.depth -= 1

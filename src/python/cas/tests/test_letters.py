@@ -133,6 +133,7 @@ class LettersWithValues(unittest.TestCase):
             ('solve', 'x + y = 6', {}, '{-3, 2}', 'Con y = x^2.'),
             ('solve', 'x + y = 10, x - y = 2', {}, '{x = 6, y = 4}'),
             ('diff', 'A', {}, '3*x^2', 'Con y = x^2.'),
+            ('summation', 'y', {'var': 'x', 'lower': '1', 'upper': '3'}, '14', 'Con y = x^2.'),
             ('diff', 'x*y', {'var': 'y'}, 'x'),
             ('evaluate', 'y', {}, 'x^2'),
             ('evaluate', '1 + integrate(y, y, 0, 2)', {}, '3'),
