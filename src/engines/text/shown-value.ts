@@ -15,7 +15,8 @@ interface Taken {
  */
 export function isOneValue(text: string, { units = false, points = false }: Taken = {}): boolean {
   if (text.length > LONGEST) return /^\s*[-−+]?\d+\s*$/.test(text)
-  let line = PLAIN.reduce((line, [sign, plain]) => line.replace(sign, plain), withPlainPoints(text)).trim()
+  const value = units ? text.replace(SLIDER_MARK, '') : text
+  let line = PLAIN.reduce((line, [sign, plain]) => line.replace(sign, plain), withPlainPoints(value)).trim()
   for (let before = ''; before !== line; ) {
     before = line
     for (const [form, shorter] of FORMS) line = line.replace(form, shorter)
@@ -24,6 +25,9 @@ export function isOneValue(text: string, { units = false, points = false }: Take
 }
 
 const LONGEST = 200
+
+/** A slider's value may be its last one, or have a direction: máx. 1.00, ← 20 m/s. */
+const SLIDER_MARK = /^(?:m[áí][xn]\.|[←→·]) /
 
 /** How formula fields write the signs of a value. Any other command stays, and no value has one. */
 const PLAIN: [RegExp, string][] = [

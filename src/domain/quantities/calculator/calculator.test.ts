@@ -68,6 +68,7 @@ test.each([
   ['a := 5', false],
   ['a = 5', false],
   ['x <= 3', false],
+  ['C(x, 2)', false],
 ])('"%s" is a line with units: %s', (line, expected, more = []) => {
   expect(classifyUnitsLine(line, { vars: ['x', 'ans', ...more], unitAns: true }).units).toBe(expected)
 })
@@ -180,6 +181,7 @@ test.each([
   ['100 m → kg', /incompatibles/],
   ['2 m*g → kg', /incompatibles/],
   ['2 m*c^2', '8.98755178737×10¹⁷ (m/s)²'],
+  ['2 m s', '2 m·s'],
 ])('with m = 5, A = 3, g = 9.8, t = 4, k = 200 and a function h, %s is %s', (line, expected) => {
   const values: Record<string, number> = { m: 5, A: 3, g: 9.8, t: 4, k: 200 }
   const found = classifyUnitsLine(line, { vars: Object.keys(values), functions: ['h'] })

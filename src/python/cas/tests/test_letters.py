@@ -140,6 +140,11 @@ class LettersWithValues(unittest.TestCase):
             ('dsolve', "y' = 2", {}, 'y = C + 2*x'),
         )
         self.check({'a': '3', 'z': '2*a'}, ('evaluate', 'b*z', {}, '6*b', 'Con a = 3 y z = 2a.'))
+        self.check(
+            {'p': 'x^2 + 1', 'q': 'p*x'},
+            ('summation', 'q', {'var': 'x', 'lower': '1', 'upper': '2'}, '12'),
+            ('evaluate', 'q(2)', {}, '10', 'Es q con x = 2: el producto se escribe q·(2).'),
+        )
 
     def test_what_is_derived_added_up_or_factored_keeps_its_variable(self):
         self.check(
