@@ -151,6 +151,8 @@ test.each([
     '«km» es una unidad: escribe también la de lo que conviertes. Para guardar un número, km := …',
     undefined,
   ],
+  ['x=20cm', 'Una variable guarda un número solo: escribe x := y el número, sin su unidad.', undefined],
+  ['y=2m+1', 'La variable «m» no está definida. Defínela con m := valor.', 'no-value'],
   ['k_B*T', 'La variable «T» no está definida. Si es la unidad, escribe 1 T.', 'no-value'],
   // What the name means is no reason.
   ['singular+1', 'La variable «singular» no está definida. Defínela con singular := valor.', 'no-definition'],

@@ -6,6 +6,7 @@ import {
   type UnitsClassification,
 } from '../../../domain/quantities/calculator/classify-line.ts'
 import { dimensionOf } from '../../../domain/quantities/calculator/names.ts'
+import { makesSense, READINGS } from '../../../domain/quantities/calculator/readings.ts'
 import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
@@ -120,7 +121,9 @@ function readUnits(linear: string, state: CalculatorState): UnitsClassification 
   if (found.units && !sign) return found
   const { target, expr } = found
   const name = defined ?? target
-  if (name && classifyUnitsLine(expr, given).units)
+  // x = 20 cm is a measure, y = 2m + 1 an equation, and x = ans keeps the number of the last answer.
+  const isMeasure = sign !== '=' || makesSense(expr, 'si', Object.keys(state.vars), READINGS[0]!)
+  if (name && isMeasure && classifyUnitsLine(expr, given).units)
     throw new FormulaError(
       `Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.`,
     )
