@@ -12,10 +12,9 @@ const each = (texts: string) => texts.split(/\s{2,}/)
 
 test.each(each(VALUES))('%s is one value', (text) => expect(isOneValue(text)).toBe(true))
 test.each(each(OTHERS))('%s is none', (text) => expect(isOneValue(text)).toBe(false))
-test.each(each('50 cm  90 km/h  4k7  4,7k  10m  1,5 kΩ  2·10^3 Pa  20 °C  -9,81 m/s²  2π/3  5  máx. 1.00  ← 20 m/s'))(
-  '%s is one amount',
-  (text) => expect(isOneValue(text, { units: true })).toBe(true),
-)
+test.each(
+  each('50 cm  90 km/h  4k7  4,7k  10m  1,5 kΩ  2·10^3 Pa  20 °C  -9,81 m/s²  2π/3  5  máx. 1.00  ← 20 m/s'),
+)('%s is one amount', (text) => expect(isOneValue(text, { units: true })).toBe(true))
 test.each(each('1, -2  2,3  0; 0  1, 2, 3  -3,5; 0  1/2, √3/2'))('%s is one point', (text) =>
   expect(isOneValue(text, { points: true })).toBe(true),
 )
