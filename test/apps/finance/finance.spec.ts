@@ -103,6 +103,7 @@ test.describe('on a desktop', () => {
     await field(app, 'Precio').fill('1000')
     await app.page.keyboard.press('Enter')
     await expect(field(app, 'Rendimiento YTM (%)')).toHaveValue('0')
+    await expect(given(app)).toContainText('Precio 1000. Ya no cuenta: YTM 7.')
   })
 
   test('a loan stays as it was typed while one value after the other is changed', async ({ app }) => {
@@ -174,7 +175,7 @@ test.describe('on a desktop', () => {
     for (const [tab, label, text, computed, value, note] of [
       ['TVM', 'N', '240', 'PMT', /^-1199\.10/, ''],
       ['TVM', 'PMT', '-1000', 'N', '240', /Los cinco valores están/],
-      ['Bonos', 'Precio', '900', 'Rendimiento YTM (%)', '12', ''],
+      ['Bonos', 'Precio', '900', 'Rendimiento YTM (%)', '', ''],
     ] as const) {
       await app.tab(tab)
       await field(app, label).fill(text)

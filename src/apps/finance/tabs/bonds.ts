@@ -1,6 +1,7 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { textButton } from '../../../kit/frames/controls.ts'
 import { nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
+import { onlyLatest } from '../../../kit/frames/only-latest.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import { drawFunction, drawPoints } from '../../../kit/plot/auto-fit-canvas.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -63,6 +64,7 @@ export function createView(api: Api, record: State) {
     { key: 'ytm', label: 'Rendimiento YTM (%)', type: 'number', said: 'YTM' },
     { key: 'price', label: 'Precio', type: 'number' },
   ])
+  onlyLatest(1, sheet.inputs.ytm, sheet.inputs.price)
   form.addEventListener('input', ({ target }) => {
     if (target === sheet.inputs.ytm) record.solve = 'price'
     if (target === sheet.inputs.price) record.solve = 'ytm'
