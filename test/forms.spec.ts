@@ -55,11 +55,8 @@ const FORMS: [rule: string, app: string, tab: string, ...Sitting][] = [
     'trig',
     'Triángulo',
     [{ 'lado a': '9', 'lado b': '12', 'lado c': '15' }, 'Área = 54'],
-    [
-      { 'ángulo C': '60' },
-      'lado b 12 · lado c 15 · ángulo C 60 · Ángulos en grados (o DMS). Ya no cuenta: lado a 9.',
-    ],
-    [{ 'lado c': '14' }, 'lado b 12 · lado c 14 · ángulo C 60'],
+    [{ 'ángulo C': '60' }, 'lado b 12 · lado c 15 · ángulo C 60°. Ya no cuenta: lado a 9.'],
+    [{ 'lado c': '14' }, 'lado b 12 · lado c 14 · ángulo C 60°'],
   ],
   [
     'what contradicts another field is said',

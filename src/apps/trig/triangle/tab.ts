@@ -154,13 +154,12 @@ function formOf(api: TrigApi, compute: () => void) {
     for (const field of angles) field.querySelector('input')!.placeholder = PLACEHOLDERS[unit]
     compute()
   }
-  // Sides have no unit of angles, and 60° or π/3 has its own.
-  const takesUnit = () =>
-    angles.some(({ control }) => {
-      const { value } = control as HTMLInputElement
-      return value && !unitWrittenIn(value)
-    })
-  saidAs(unit, { value: () => (takesUnit() ? undefined : '') })
+  unsaid(unit)
+  // 40°30' and π/3 have their own.
+  for (const angle of angles) {
+    const { control } = angle as { control: HTMLInputElement }
+    saidAs(angle, { unit: () => (unitWrittenIn(control.value) ? '' : state.unit === 'deg' ? '°' : 'rad') })
+  }
   const note = isRight
     ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
     : 'Escribe exactamente tres datos (al menos un lado) y deja vacíos los demás. El lado a se opone al ángulo A.'
