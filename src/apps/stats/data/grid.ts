@@ -5,7 +5,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { Cursor, ReadingNote } from './editor.ts'
 import { type DataLists, rowCount, STATS_LISTS } from './lists.ts'
 
-export const noteLine = ({ text, objection, object }: ReadingNote) => [
+const noteLine = ({ text, objection, object }: ReadingNote) => [
   text,
   ' ',
   textButton(objection, object, { class: 'in-text' }),

@@ -157,8 +157,8 @@ function formOf(api: TrigApi, compute: () => void) {
   unsaid(unit)
   // 40°30' and π/3 have their own.
   for (const angle of angles) {
-    const { control } = angle as { control: HTMLInputElement }
-    saidAs(angle, { unit: () => (unitWrittenIn(control.value) ? '' : state.unit === 'deg' ? '°' : 'rad') })
+    const field = angle.control as HTMLInputElement
+    saidAs(angle, { unit: () => (unitWrittenIn(field.value) ? '' : state.unit === 'deg' ? '°' : 'rad') })
   }
   const note = isRight
     ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
