@@ -101,7 +101,7 @@ test('what was copied here keeps its value beside a decimal comma, and a matrix 
   await copyAnswerOf('[[1,2],[3,4]]^-1')
   await app.switchTo('sheet')
   await page.keyboard.press('Control+v')
-  for (const [place, value] of Object.entries({ '0,0': '−2', '0,1': '1', '1,0': '1.5', '1,1': '−0.5' })) {
+  for (const [place, value] of Object.entries({ '0,0': '−2', '0,1': '1', '1,0': '3/2', '1,1': '−1/2' })) {
     const [row, column] = place.split(',')
     await expect(app.screen.locator(`.sh-cell[data-r="${row}"][data-c="${column}"]`)).toHaveText(value)
   }

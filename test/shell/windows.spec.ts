@@ -156,7 +156,7 @@ for (const [id, answer, label = ''] of [
   ['finance', '−2740.99'],
   ['ode', 'Escribe una ecuación diferencial'],
   ['calculus', 'Rango'],
-  ['multivar', 'Define al menos una variable intermedia', 'z ='],
+  ['multivar', 'Comprobación numérica', 'z ='],
   ['multivar', 'No es cuadrada', 'Funciones separadas por ;'],
 ] as const) {
   test(`${id} ${label}: Enter answers what stands in the field, whatever another window has saved meanwhile`, async ({
