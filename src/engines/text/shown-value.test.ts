@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { isOneValue, valueShown } from './shown-value.ts'
 
 const VALUES = `90  -3,5  10 000  1.234,50  1e-6  1.8e-5  2·10^-3  2/3  −√2  √3/2  sqrt(3)/2  3π/4  7π/6  pi/2  2*pi  π  3√2/2  1/√2  2√3  (1+√5)/2
-  2+3i  1-i  -i  i/2  √3/2+1/2i  (√3+i)/2  1/2-√3/2  (2/3)  45°  30° 15′  40°30'  12:30  3:2  5 %  12 €  ∞  -oo  2 rad  2∠30°  24/12/2026  2026-12-24
+  2+3i  1-i  -i  i/2  √3/2+1/2i  (√3+i)/2  1/2-√3/2  (2/3)  45°  30° 15′  40°30'  12:30  3:2  5 %  12 €  ∞  -oo  2 rad  2∠30°  24/12/2026  2026-12-24  0x1A  0b1100
   (0,0)  (1, −2)  [1, -2]  (1/2; √3/2)  (1,2,3)  A(3, 4)  A = (3,4)  (0,5; 1,5)
   \\frac{\\sqrt{3}}{2}  \\frac{3\\pi}{4}  \\frac23  -\\sqrt2  2+3i  \\left(0,0\\right)  \\lbrack1,-2\\rbrack  45^{\\circ}  2\\cdot10^{-3}  \\frac{1+\\sqrt5}{2}  2\\pi  3\\mathrm{.}125`
 const OTHERS = `7+2  12*5  2+3*4  1/2+1/3  x  2x  3ab  x^2+1  5m  x/2  sen(30)  e^x  2^10  10!  x = 3  y = 2x+1  2x+3y=5  A*B  ab  abc  hola  H2O  [[1,2],[3,4]]

@@ -48,7 +48,8 @@ export function selectExample(field: Field): void {
 /** Whether a field holds one value, which nobody mends: also one that was refused, such as the side of no triangle. */
 export const holdsValue = (field: Field): boolean =>
   field.dataset.draft === undefined &&
-  isOneValue(field.value, { units: amountFields.has(field), points: field.dataset.holds === 'points' })
+  (valueFields.has(field) ||
+    isOneValue(field.value, { units: amountFields.has(field), points: field.dataset.holds === 'points' }))
 
 /** Tells of a field that takes units: there 50 cm is one value, or the next 1 would make 501 cm of it. */
 export function noteAmountField(field: Field): void {
@@ -56,6 +57,13 @@ export function noteAmountField(field: Field): void {
 }
 
 const amountFields = new WeakSet<Field>()
+
+/** Tells of a field that only ever holds one value, also where that looks like a formula: 2F in base 16, 90 km/h, the vertex B. */
+export function noteValueField(field: Field): void {
+  valueFields.add(field)
+}
+
+const valueFields = new WeakSet<Field>()
 
 /** A template that is written over an old formula takes its place, where it would enclose any other selection. */
 export function dropOldFormula(field: MathField): void {

@@ -47,6 +47,8 @@ export interface OperationField<Value = unknown> {
   isPercentage?: true
   /** It holds signs that are no formula: 0.1(6), ff, °F. */
   isNumeral?: true
+  /** It holds a number with its unit. */
+  isAmount?: true
   /** Gets engine text, and what the user has defined. */
   read(text: string, own: DefinedNames): Value
 }

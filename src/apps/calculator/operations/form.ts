@@ -20,6 +20,7 @@ import {
   continueField,
   enterField,
   isField,
+  noteValueField,
   travelFormula,
 } from '../../../shell/writing/field.ts'
 import { type OperationField, settleForm } from './fields.ts'
@@ -127,7 +128,8 @@ export function OperationForm(
     else enter(controls[0]?.el ?? compute)
   }
 
-  function createControl(id: string, { label, options, unless }: OperationField, value: string) {
+  function createControl(id: string, field: OperationField, value: string) {
+    const { label, options, unless, isNumeral, isAmount } = field
     if (options) return choiceList(null, options, value, { id, onkeydown: submitOnEnter })
     const el = createMathField({ id, placeholder: unless && `\\text{${unless.is}}` })
     definedNames.set(el, actions.definitions)
@@ -135,6 +137,7 @@ export function OperationForm(
     el.ariaLabel = label
     applyMathFieldBehavior(el)
     el.value = value
+    if (isNumeral || isAmount) noteValueField(el)
     return el
   }
 

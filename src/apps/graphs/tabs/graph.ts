@@ -4,6 +4,7 @@ import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { noteValueField } from '../../../shell/writing/field.ts'
 import { createGraphEditor } from '../drawing/editor.ts'
 import { GRAPH_EXAMPLES, type GraphExample } from '../examples.ts'
 import { emptyGraph, type GraphModel } from '../graph/model.ts'
@@ -61,6 +62,7 @@ export function createGraphTab(context: TabContext): GraphTab {
   const [source, destination] = [end('Origen', 'src'), end('Destino', 'dst')]
   // The result is headed by the algorithm, and its routes begin and end there.
   for (const given of [chooser, source.wrap, destination.wrap]) unsaid(given)
+  for (const { input } of [source, destination]) noteValueField(input)
   const directed = checkBox('Dirigido', false, (isOn) => setGraph({ ...state.graph, directed: isOn }))
   const weights = checkBox('Pesos', false, (isOn) => {
     state.showW = isOn

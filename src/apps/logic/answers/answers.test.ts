@@ -142,6 +142,7 @@ test('a function is read without its name, and letters together are as many vari
     'también en «Indiferencias X»: 1.',
   )
   expect(answerTo({ simpMode: 'formula', simpFormula: 'AB + C', simpDcs: '7' })).not.toContain('manda la X')
+  expect(answerTo({ simpMode: 'formula', simpFormula: 'AB', simpDcs: '3' })).toContain('manda la X')
   // These may be claims.
   for (const formula of ['p = q', 'A = A + B']) expect(() => parseFormula(formula)).toThrow('«=»')
 })

@@ -33,7 +33,8 @@ export function solveMinimization({ simpMode, simpOnes, simpDcs }: LogicState, r
     : read('simpOnes', (text) => text.split(FREE_TOO).map(rowsOf))
   const free = [...new Set([...written, ...read('simpDcs', rowsOf)])].sort((one, other) => one - other)
   const ones = wanted.filter((row) => !free.includes(row))
-  const both = formula ? [] : wanted.filter((row) => free.includes(row))
+  // Beside a formula that is meant, unless nothing is left of it.
+  const both = formula && ones.length ? [] : wanted.filter((row) => free.includes(row))
   return { formula, named, vars, ones, free, both, ...minimizeBoolean(vars, ones, free) }
 }
 

@@ -40,7 +40,7 @@ export const BASE_OPERATIONS = [
     id: 'conv',
     label: 'Cambio de base (2–36)',
     fields: {
-      x: { label: 'Número', def: '255.625', wide: true },
+      x: { label: 'Número', def: '255.625', wide: true, isValue: true },
       from: { label: 'Base origen', def: '10', empty: '10' },
       to: { label: 'Base destino', def: '2' },
     },

@@ -13,8 +13,10 @@ export interface PanelField {
   options?: readonly Option[]
   /** It takes a row of its own. */
   wide?: true
-  /** How the answer begins with it; not, where it shows it anyway. */
+  /** How the answer begins with it; not, where it shows it anyway: then only a refusal does. */
   said?: string | false
+  /** It takes digits of any base, and no expression. */
+  isValue?: true
   /** It holds a message. */
   words?: true
 }

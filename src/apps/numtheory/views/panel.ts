@@ -1,10 +1,11 @@
 import { boundControls, choiceList, labelled, type Option, textButton } from '../../../kit/frames/controls.ts'
 import { saidAs, unsaid } from '../../../kit/frames/given.ts'
-import { type KitTab, kitField } from '../../../kit/frames/kit/kit-frame.ts'
+import { type KitTab, kitField, saidInRefusal } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { noteValueField } from '../../../shell/writing/field.ts'
 import type { PanelOperation, Values } from '../operations/operation.ts'
 import type { Solver } from '../solver.ts'
 import { fieldKey, type NumberTheoryState, operationKey } from '../state.ts'
@@ -91,17 +92,20 @@ export function createOperationPanel(
 
 function createForm({ id, fields, hint }: PanelOperation, context: PanelContext, run: () => void) {
   const { state, persist } = context
-  const controls = Object.entries(fields).map(([name, { label, options, empty, wide, words, said }]) => {
-    const key = fieldKey(id, name)
-    const { wrap, input } = options
-      ? choiceField(label, options, key, context, run)
-      : kitField({ label, key, state, persist, words })
-    wrap.classList.toggle('nt-wide', Boolean(wide))
-    if (empty && isTextField(input)) input.placeholder = empty
-    if (said === false) unsaid(input)
-    else if (said) saidAs(input, { name: said })
-    return { name, key, wrap, input }
-  })
+  const controls = Object.entries(fields).map(
+    ([name, { label, options, empty, wide, words, said, isValue }]) => {
+      const key = fieldKey(id, name)
+      const { wrap, input } = options
+        ? choiceField(label, options, key, context, run)
+        : kitField({ label, key, state, persist, words })
+      wrap.classList.toggle('nt-wide', Boolean(wide))
+      if (empty && isTextField(input)) input.placeholder = empty
+      if (isValue && isTextField(input)) noteValueField(input)
+      if (said === false) options ? unsaid(input) : saidInRefusal(input, label.split(' ')[0]!)
+      else if (said) saidAs(input, { name: said })
+      return { name, key, wrap, input }
+    },
+  )
   const texts = () => Object.fromEntries(controls.map(({ name, input }) => [name, input.value]))
   function showFields() {
     for (const { name, wrap } of controls) wrap.hidden = fields[name]!.when?.(texts()) === false

@@ -1,6 +1,6 @@
-import { saidAs, unsaid } from '../../../kit/frames/given.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { formTab } from '../../../kit/frames/kit/kit-form.ts'
-import { kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { kitNote, saidInRefusal } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { relationAnswer } from '../answers/relations.ts'
 import type { SetsTab, SetsTabContext } from '../state.ts'
@@ -10,10 +10,8 @@ export const createRelationsTab = (context: SetsTabContext): SetsTab =>
     const set = form.field('relA', 'Conjunto A', '{1, 2, 3, 4, 6, 12}')
     const relation = form.field('relRule', 'Relación: pares o regla en x, y', 'x ∣ y   o   (1,2), (2,3)')
     const subset = form.field('relSub', 'Subconjunto para cotas', 'ninguno')
-    // The answer has them all, element by element; a refusal has none.
     for (const given of [relation, subset]) unsaid(given)
-    const isRefused = () => set.closest('.lgk-split')!.querySelector('.lgk-error')
-    saidAs(set, { name: 'A', value: () => (isRefused() ? undefined : '') })
+    saidInRefusal(set, 'A')
     return [
       set,
       relation,

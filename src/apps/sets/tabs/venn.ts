@@ -2,7 +2,7 @@ import { optionsOf } from '../../../kit/frames/controls.ts'
 import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { card, drawing } from '../../../kit/frames/kit/blocks.ts'
 import { createKitForm, kitButton, kitSplit } from '../../../kit/frames/kit/kit-form.ts'
-import { kitCard, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
+import { kitCard, kitNote, saidInRefusal } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { isExample } from '../../../shell/writing/examples.ts'
 import { expressionOfRegions } from '../algebra/regions.ts'
@@ -81,7 +81,7 @@ export function createVennTab(context: SetsTabContext): SetsTab {
       [
         shaded,
         form.symbols(SET_OPERATORS),
-        unsaid(form.field('vennSets', 'Conjuntos del diagrama', 'los de la expresión')),
+        saidInRefusal(form.field('vennSets', 'Conjuntos del diagrama', 'los de la expresión'), 'Conjuntos'),
         unsaid(form.choice('vennMode', 'Rótulos', labels, output.show)),
         kitButton('Dibujar', output.show, 'primary'),
         kitNote(

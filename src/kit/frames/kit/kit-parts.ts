@@ -12,6 +12,7 @@ import {
   type TextKey,
   textInput,
 } from '../controls.ts'
+import { saidAs } from '../given.ts'
 import { resultTable } from '../table.ts'
 import type { Tone } from './blocks.ts'
 import { PASTED, type SymbolKind } from './key-symbols.ts'
@@ -117,5 +118,13 @@ export const kitFold: typeof fold = (...section) => dressed(fold(...section), 'l
 export function showKitError(element: HTMLElement, text: string, field?: Element): void {
   element.replaceChildren(dressed(errorMessage(text, field), 'lgk-error'))
 }
+
+/** The answer shows what this field holds, but a refusal doesn't. */
+export const saidInRefusal = <Given extends HTMLElement>(given: Given, name: string): Given =>
+  saidAs(given, {
+    name,
+    value: () => (given.closest('.lgk-split')!.querySelector('.lgk-error') ? undefined : ''),
+    unit: () => '',
+  })
 
 export { svgElement } from '../../../shell/ui/dom.ts'

@@ -9,7 +9,7 @@ export const sciences: OperationSpec[] = [
     id: 'convert',
     item: 'aplicadas/unidades/convertir unidades',
     fields: {
-      x: math('Cantidad con su unidad', '90\\,\\frac{km}{h}'),
+      x: { ...math('Cantidad con su unidad', '90\\,\\frac{km}{h}'), isAmount: true },
       // °F alone is no formula.
       unit: {
         ...math('Unidad de llegada', '\\frac{m}{s}'),
