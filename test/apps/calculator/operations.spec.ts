@@ -200,6 +200,7 @@ test('measures go with their figure, and are back with it', async ({ page }) => 
   await figure!.selectOption('rectangulo')
   await expect(menu(page)).toContainText('Ya no cuenta: 3.')
   await measures!.click()
+  await expect(measures!).toBeFocused()
   await page.keyboard.type('3,4')
   await figure!.selectOption('circulo') // of radius 3.4?
   await expect(measures!).toHaveJSProperty('value', '3')

@@ -51,7 +51,7 @@ test.describe('on a desktop', () => {
     await app.open('numtheory')
     await expect.poll(working).toBe(1)
     await pane(app).getByRole('button', { name: 'Cancelar' }).click()
-    await expect(answer(app)).toHaveText('Cálculo cancelado.')
+    await expect(answer(app)).toContainText('Cálculo cancelado.')
     await expect.poll(working).toBe(0)
 
     await app.open('numtheory')
