@@ -65,13 +65,16 @@ test('one value is selected by the first tap after its answer, and the next sets
     await page.keyboard.type(`${written}\n`)
     await app.finishWork()
     await expect(input).toHaveValue(written)
-    await input.tap()
     const selected = () =>
       input.evaluate((el: HTMLInputElement) => el.value.slice(el.selectionStart!, el.selectionEnd!))
+    // Sooner it would be the second tap of a double one, which selects a word.
+    const tapAgain = async () => {
+      await page.waitForTimeout(400)
+      await input.tap()
+    }
+    await tapAgain()
     expect(await selected(), written).toBe(isValue ? written : '')
-    // Sooner it would be a double tap, which selects a word.
-    await page.waitForTimeout(400)
-    await input.tap()
+    await tapAgain()
     expect(await selected(), `${written}, tapped again`).toBe('')
   }
 })
