@@ -94,7 +94,7 @@ export const BALANCE_FIELDS: Field<State>[] = [
     title: 'Mismo tipo de tasa y periodicidad que arriba',
   },
   { key: 'reN', label: 'Nuevo plazo (cuotas)', type: 'number' },
-  { key: 'reCost', label: 'Costo de refinanciar', type: 'number', empty: '0', said: 'Costo' },
+  { key: 'reCost', label: 'Costo de refinanciar', type: 'number', placeholder: '0', said: 'Costo' },
 ]
 
 const YEARLY = { P: '1000', rate: '10', rateKind: 'efectiva', m: '1' } as const
