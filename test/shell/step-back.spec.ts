@@ -253,8 +253,8 @@ test.describe(() => {
     await expect(lines).toHaveText(['y=x^2', 'y=2x+3'])
   })
 
-  for (const isElsewhere of [false, true])
-    test(`an example that was opened beside an unfinished line goes before it${isElsewhere ? ', also after work in another app' : ''}`, async ({
+  for (const meanwhile of ['at once', 'also after work in another app', 'also where its panel is closed'])
+    test(`an example that was opened beside an unfinished line goes before it ${meanwhile}`, async ({
       app,
       page,
     }) => {
@@ -263,7 +263,7 @@ test.describe(() => {
       const unfinished = app.screen.getByLabel('Nueva expresión')
       await unfinished.click()
       await page.keyboard.type('x^2\n2x+1')
-      if (isElsewhere) {
+      if (meanwhile.includes('app')) {
         await app.switchTo('calculator')
         await app.press('2 + 3 enter')
         await app.switchTo('graph2d')
@@ -272,6 +272,8 @@ test.describe(() => {
       for (const entry of ['Galería de ejemplos', 'Rosas polares', 'Rosa de 3 pétalos'])
         await page.getByRole('menuitem').filter({ hasText: entry, visible: true }).click()
       await expect(lines).toHaveText(['r = 2cos(3θ)'])
+      if (meanwhile.includes('panel'))
+        await app.screen.getByRole('button', { name: 'Ocultar panel', exact: true }).click()
       for (const [key, text, shown] of [
         ['z', '2x+1', ['x^2']],
         ['z', '', ['x^2']],

@@ -59,4 +59,5 @@ test.each([
 test('what a person has named keeps its name, and x = 3 is a value only where one stood', () => {
   expect(valueShown('k = 3', { isAnswer: false, isValue: true })).toBe('k = 3')
   expect(valueShown('x=25/3 ≈ 8.3333', { isAnswer: true, isValue: true })).toBe('25/3')
+  expect(valueShown('2a = 5 cm', { isAnswer: true, isValue: true })).toBe('5 cm')
 })

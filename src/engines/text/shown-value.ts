@@ -77,7 +77,7 @@ const BARE_POINT = new RegExp(`^${ITEM}${OTHERS}$`)
 const AMOUNT = /^[-+]?1\s?[\p{L}%°][\p{L}\d°²³/·^⁻-]*$/u
 
 interface Place {
-  /** The text is an answer of this program: what it calls u·v = 13 is 13. */
+  /** What it calls u·v = 13 is 13: an answer of this program, or any text where only a value can stand. */
   isAnswer: boolean
   /** It takes the place of one value: x = 3 is 3 there, and elsewhere a line. */
   isValue: boolean
@@ -100,8 +100,8 @@ export function valueShown(text: string, { isAnswer, isValue }: Place): string {
     const last = sides.at(-1)!
     const isExact =
       (sides.length > 1 || others.length > 0) &&
-      /\d|π|pi/.test(last) &&
-      !/\p{L}/u.test(last.replace(EXACT_WORDS, ''))
+      ((isValue && isOneValue(last, { units: true })) ||
+        (/\d|π|pi/.test(last) && !/\p{L}/u.test(last.replace(EXACT_WORDS, ''))))
     return sides.find((side) => isOneValue(side)) ?? (isExact ? last : (others[0] ?? result))
   })
   return String(values) === String(results) ? text : values.join(', ')

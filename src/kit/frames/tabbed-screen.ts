@@ -144,6 +144,7 @@ export function createTabbedScreen<Page extends TabPage>(
         dataset: { tab: id },
         hidden: true,
       })
+      pane.addEventListener('beforematch', () => select(id))
       sayWhatIsGiven(pane)
       return [id, { button, pane }]
     }),

@@ -6,7 +6,7 @@ import { drawLine, type Surroundings } from '../../engines/text/text-to-latex.ts
 import type { DrawnLine } from '../../engines/text/write-latex.ts'
 import { copiedLatex, isOwnCopy } from '../ui/clipboard.ts'
 import { toast } from '../ui/toast.ts'
-import { holdsValue, isPlainNumber } from '../writing/field.ts'
+import { isPlainNumber, takesValue } from '../writing/field.ts'
 import { inOneLine } from '../writing/pasting.ts'
 import { type MathField, namesFor } from './caret.ts'
 import { insertTemplate } from './editing.ts'
@@ -32,7 +32,8 @@ export function pasteText(field: MathField, text: string, isLatex = false): void
   if (latex ?? isLatex) write(field, latex ?? text, withoutMarkup)
   else {
     const isOwn = isOwnCopy(text)
-    const shown = valueShown(text, { isAnswer: isOwn, isValue: holdsValue(field) })
+    const isValue = takesValue(field)
+    const shown = valueShown(text, { isAnswer: isOwn || isValue, isValue })
     insertText(field, (!LIST.test(field.value) && asMatrix(text)) || shown, isOwn)
   }
 }

@@ -146,8 +146,8 @@ function signInLines(area: HTMLTextAreaElement, { clientX, clientY }: MouseEvent
 /** Puts a text in the place of what a field holds. The field's listeners hear it as typing. */
 export const rewrite = (input: TextField, text: string): void => replace(input, 0, input.value.length, text)
 
-/** Tells the listeners of a field that it is being written in, that it was, or that its value now holds. */
-export function fire(field: Element, type: 'beforeinput' | 'input' | 'change'): void {
+/** Tells the listeners of a field that it is being written in, that it was, that its value now holds, or that it is to be shown. */
+export function fire(field: Element, type: 'beforeinput' | 'input' | 'change' | 'beforematch'): void {
   field.dispatchEvent(new Event(type, { bubbles: true }))
 }
 

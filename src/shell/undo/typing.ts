@@ -148,9 +148,10 @@ export function holdTyping(): void {
  */
 export function travelTyping(direction: Direction, since = 0): Run | undefined {
   if (direction === 'undo') {
-    const isThere = ({ field }: Run) => !isDraft(field) || !field.isConnected || field.checkVisibility()
-    const last = runs.undo.findLast(isThere)
-    if (!last || (isDraft(last.field) && last.when! < since)) return undefined
+    const isNext = ({ field, when }: Run) =>
+      !isDraft(field) || !field.isConnected || (when! >= since && isShown(field))
+    const last = runs.undo.findLast(isNext)
+    if (!last) return undefined
     runs.undo = [...runs.undo.filter((run) => run !== last), last]
   }
   const run = runs[direction].pop()
@@ -158,7 +159,7 @@ export function travelTyping(direction: Direction, since = 0): Run | undefined {
   for (const one of [run, ...(run.followers ?? [])]) findAgain(one)
   const others = runs[direction === 'undo' ? 'redo' : 'undo']
   const { field } = run
-  if (!field.isConnected || !field.checkVisibility()) return travelTyping(direction, since)
+  if (!field.isConnected || !isShown(field)) return travelTyping(direction, since)
   if (isMathField(field)) {
     if (!(direction === 'undo' ? field.canUndo() : field.canRedo())) return travelTyping(direction, since)
     travel(() => travelFormula(field, direction), field)
@@ -187,6 +188,13 @@ export function travelTyping(direction: Direction, since = 0): Run | undefined {
   write(field, direction === 'undo' ? run.was : run.is, run.behind, run.isDone)
   others.push(run)
   return run
+}
+
+/** Whether a field can be seen, once the open app has opened the panel or the tab that it is in: `beforematch` asks for that. */
+function isShown(field: Field): boolean {
+  const isCovered = !field.checkVisibility() && field.closest('.app-host')?.checkVisibility()
+  if (isCovered) travel(() => fire(field, 'beforematch'))
+  return field.checkVisibility()
 }
 
 /** Its tab may have been built anew. */

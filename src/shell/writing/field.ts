@@ -51,6 +51,9 @@ export const holdsValue = (field: Field): boolean =>
   (valueFields.has(field) ||
     isOneValue(field.value, { units: amountFields.has(field), points: field.dataset.holds === 'points' }))
 
+/** Whether what is pasted into a field is to be one value: x = 3 is no equation there. */
+export const takesValue = (field: Field): boolean => amountFields.has(field) || holdsValue(field)
+
 /** Tells of a field that takes units: there 50 cm is one value, or the next 1 would make 501 cm of it. */
 export function noteAmountField(field: Field): void {
   amountFields.add(field)

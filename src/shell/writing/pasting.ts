@@ -3,7 +3,7 @@ import { valueShown } from '../../engines/text/shown-value.ts'
 import { forgetCopied, isOwnCopy, noteCopied } from '../ui/clipboard.ts'
 import { insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
-import { holdsValue, isMathField } from './field.ts'
+import { isMathField, takesValue } from './field.ts'
 import { inPlainField } from './own-text.ts'
 import { isForWords } from './phone-keyboard.ts'
 
@@ -61,9 +61,10 @@ function noteCopying(event: ClipboardEvent) {
 /** A result comes as the value that it shows, and a text of this program keeps its meaning. */
 function asValue(text: string, field: TextField): string {
   const isOwn = isOwnCopy(text)
+  const isValue = takesValue(field)
   // Several lines hold definitions.
-  const isAnswer = isOwn && field instanceof HTMLInputElement
-  const value = isForWords(field) ? text : valueShown(text, { isAnswer, isValue: holdsValue(field) })
+  const isAnswer = isValue || (isOwn && field instanceof HTMLInputElement)
+  const value = isForWords(field) ? text : valueShown(text, { isAnswer, isValue })
   return isOwn ? inPlainField(value, field) : value
 }
 

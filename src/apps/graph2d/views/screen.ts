@@ -93,6 +93,7 @@ export function createGraphScreen(session: GraphSession, toast: AppContext['toas
     return !!rt
   }
 
+  panel.el.addEventListener('beforematch', () => showPanel(true))
   new ResizeObserver(layOut).observe(el)
   graph.on(['list', 'settings'], layOut)
   return {
