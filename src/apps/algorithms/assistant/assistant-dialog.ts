@@ -28,6 +28,7 @@ function AssistantDialog(host: HTMLElement, editor: BlockEditor, close: () => vo
       h('small', {}, question),
     ),
   )
+  const forms = new Map<Recipe, ReturnType<typeof createRecipeForm>>()
   let form: ReturnType<typeof createRecipeForm> | undefined
   let confirmation: Dialog | undefined
 
@@ -59,7 +60,17 @@ function AssistantDialog(host: HTMLElement, editor: BlockEditor, close: () => vo
   function showForm(index: number) {
     active = index
     const recipe = RECIPES[index]!
-    form = createRecipeForm(recipe, {
+    form = forms.get(recipe) ?? createForm(recipe)
+    forms.set(recipe, form)
+    body.replaceChildren(form.el)
+    form.open()
+    say(
+      `${recipe.title}: ▲▼ casilla · OK siguiente · shift + OK ${isCreating ? 'crea' : 'reemplaza'} · esc vuelve a la lista`,
+    )
+  }
+
+  function createForm(recipe: Recipe) {
+    return createRecipeForm(recipe, {
       isCreating,
       takenNames: editor.programs.names(editor.entry.id),
       onBack: showList,
@@ -72,11 +83,6 @@ function AssistantDialog(host: HTMLElement, editor: BlockEditor, close: () => vo
         else askToReplace(apply)
       },
     })
-    body.replaceChildren(form.el)
-    form.focusFirst()
-    say(
-      `${recipe.title}: ▲▼ casilla · OK siguiente · shift + OK ${isCreating ? 'crea' : 'reemplaza'} · esc vuelve a la lista`,
-    )
   }
 
   function askToReplace(onAccept: () => void) {

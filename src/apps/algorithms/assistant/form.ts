@@ -129,11 +129,12 @@ export function createRecipeForm(recipe: Recipe, { isCreating, takenNames, onApp
     onKey({ id: key.toLowerCase(), action: PHYSICAL_ACTIONS[key], shift, alpha: false })
   }
 
-  refresh()
   return {
     el,
     onKey,
-    focusFirst() {
+    /** Its answers are as they were left. */
+    open() {
+      refresh()
       back.focus()
       move(1)
     },

@@ -52,6 +52,17 @@ test('the rows of a program and where each is; a folded «repetir» keeps its co
   ])
 })
 
+test.each([
+  ['base, h', { base: '6', h: '4' }],
+  ['h, b', { b: '6', h: '4' }],
+  ['h', { h: '4' }],
+])('the test values 6 and 4 of (b, h) after the parameters have become (%s)', (params, expected) => {
+  const entry = { prog: { ...parsed('b*h'), params: ['b', 'h'] }, prueba: { b: '6', h: '4' } }
+  const [, parameters] = listStops(entry, new Set(), () => null).get('head')!.fields
+  if (parameters?.kind === 'text') expect(parameters.set(params)).toBeNull()
+  expect(entry.prueba).toMatchObject(expected)
+})
+
 test('the history keeps fifty steps, skips those that change nothing, and forgets its future at a change', () => {
   const history = new EditHistory()
   for (let n = 0; n <= 50; n++) history.push(`${n}`, '')

@@ -38,7 +38,7 @@ export function listStops(
   const stops: StopInfo[] = []
   const addTop = (type: StopInfo['type'], fields: FieldDescriptor[]) =>
     stops.push({ key: type, type, path: [], next: { list: prog.cuerpo, index: 0 }, fields })
-  addTop('head', headFields(prog, nameProblem))
+  addTop('head', headFields(entry, nameProblem))
   if (isCallable(prog) || prog.doc) addTop('doc', [docField(prog)])
   if (isCallable(prog)) addTop('test', testValueFields(entry))
 

@@ -110,15 +110,35 @@ export const caseField = (obj: ExpressionField) => math(obj, 'caso', 'Valor del 
 
 /** `nameProblem` tells why the library would not take a name. */
 export function headFields(
-  program: AlgorithmProgram,
+  holder: { prog: AlgorithmProgram; prueba: TestValues },
   nameProblem: (name: string) => string | null,
 ): FieldDescriptor[] {
+  const { prog } = holder
   const problem = (name: string) => (name ? nameProblem(name) : 'El programa necesita un nombre.')
+  const parameters = parametersField(prog, 'Parámetros del programa')
   return [
-    nameField(program, 'nombre', 'Nombre del programa', 'nombre', problem),
-    parametersField(program, 'Parámetros del programa'),
-    returnTypeField(program),
+    nameField(prog, 'nombre', 'Nombre del programa', 'nombre', problem),
+    {
+      ...parameters,
+      set(text) {
+        const before = prog.params.map(parameterName)
+        const refusal = parameters.set(text)
+        holder.prueba = renamedValues(holder.prueba, before, prog.params.map(parameterName))
+        return refusal
+      },
+    },
+    returnTypeField(prog),
   ]
+}
+
+/** A parameter with a new name keeps its value: it stands in the place of one that is gone. */
+function renamedValues(values: TestValues, before: string[], after: string[]): TestValues {
+  const renamed = after.flatMap((name, at) => {
+    const old = before[at]
+    const isRenamed = old !== undefined && !before.includes(name) && !after.includes(old)
+    return isRenamed && Object.hasOwn(values, old) ? [[name, values[old]!]] : []
+  })
+  return { ...values, ...Object.fromEntries(renamed) }
 }
 
 export const docField = (program: AlgorithmProgram): TextDescriptor => ({
