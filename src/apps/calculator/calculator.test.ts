@@ -79,6 +79,11 @@ test.each([
   ['C_{5,2}', '10'],
   ['3\\,km\\to m', '\\mathrm{ans}+1\\,m', '3001 m'],
   ['3\\,km\\to m', '2', '\\mathrm{ans}+1', '3'],
+  ['m:=5', 'c:=4186', '2\\,m>30\\,cm', 'true'],
+  ['3\\,km\\to m', '\\mathrm{ans}=3\\,km', 'true'],
+  ['-5\\,{}^{\\circ}C<0', 'true'],
+  ['20\\frac{m}{s}=72\\frac{km}{h}', 'true'],
+  ['m:=5', '2m+3>5', 'true'],
 ])('after %s, %s …', async (...lines) => {
   const answer = lines.pop()
   await enter(...lines)
@@ -153,6 +158,7 @@ test.each([
   ],
   ['x=20cm', 'Una variable guarda un número solo: escribe x := y el número, sin su unidad.', undefined],
   ['y=2m+1', 'La variable «m» no está definida. Defínela con m := valor.', 'no-value'],
+  ['2m+3>5', 'Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality'],
   ['k_B*T', 'La variable «T» no está definida. Si es la unidad, escribe 1 T.', 'no-value'],
   // What the name means is no reason.
   ['singular+1', 'La variable «singular» no está definida. Defínela con singular := valor.', 'no-definition'],
@@ -160,6 +166,13 @@ test.each([
 ])('why %s has no value', async (written, reason, code) => {
   await enter(written)
   expect([calculator.refusal?.message, calculator.refusal?.code]).toEqual([reason, code])
+})
+
+test('where c and m have values, 20 cm is still no product of them', async () => {
+  await enter('c:=4186', 'm:=5', '[20\\,cm,3\\,m]')
+  expect(calculator.refusal?.message).toBe('«cm» es la unidad, no c·m. Aquí solo van números.')
+  await enter('f(c):=20cm')
+  expect(answers().at(-1)).toBe('f(c) = 20*c*m')
 })
 
 test('a line without an answer comes back, unless the next one has been begun; an edit takes the reason away', async () => {

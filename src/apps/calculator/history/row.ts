@@ -63,8 +63,8 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isN
 }
 
 /** Units are read right as they are written: km/h. */
-export const spokenResult = ({ kind, result }: CalcHistoryEntry): string =>
-  kind === 'units' ? result.text : inWords(result.text)
+export const spokenResult = ({ result }: CalcHistoryEntry): string =>
+  result.units ? result.text : inWords(result.text)
 
 /** True or false with the values of its letters, where somebody may have asked for its solutions. */
 const isSolvable = ({ kind, used = {}, result: { text } }: CalcHistoryEntry) =>

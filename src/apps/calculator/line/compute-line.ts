@@ -7,7 +7,8 @@ import {
 } from '../../../domain/quantities/calculator/classify-line.ts'
 import { dimensionOf } from '../../../domain/quantities/calculator/names.ts'
 import { makesSense, READINGS } from '../../../domain/quantities/calculator/readings.ts'
-import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
+import { latexToUnitsText, unitsOfLetters } from '../../../domain/quantities/calculator/units-text.ts'
+import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
@@ -21,6 +22,7 @@ import {
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
 import { latexTokens } from '../../../engines/text/read-latex.ts'
+import { withValues } from '../../../engines/text/values-told.ts'
 import { SEVERAL_VALUES } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
@@ -39,7 +41,7 @@ import type { CalculatorState } from '../state.ts'
 import { numericEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
 import { nameOf, namesOf, namesUsedBy, scopeOf } from './scope.ts'
-import { computeWithUnits } from './units.ts'
+import { compareMeasures, computeWithUnits } from './units.ts'
 
 /** What a line comes to: a row of the history, or work that will fill one. */
 export type LineOutcome =
@@ -75,9 +77,12 @@ export async function computeLine(
   const request = typedCommand(source, own)
   if (request) return { ...casSubmission(request, shown), mode }
 
-  const linear = latexToUnitsText(source, { vars: namesOf(scopeOf(state)).map(({ name }) => name) })
+  const vars = namesOf(scopeOf(state)).map(({ name }) => name)
+  const linear = latexToUnitsText(source, { vars })
   const found = readUnits(linear, state)
-  if (found.units) return withUnits(linear, found, shown, state, engines)
+  const told = unitsTold(source, linear, vars)
+  if (found.units) return withUnits(linear, found, shown, state, engines, told)
+  if (told.length) throw new FormulaError(`${told.join('; ')}. Aquí solo van números.`)
   const answer = await withNumbers(latexToEngineText(source, { own }), shown, state, engines, forced)
   return withRemarks(answer, found.hiddenUnits.map(variableTold))
 }
@@ -110,13 +115,20 @@ function calculusSubmission(line: Tree, show: string, mode: ResultMode, angle: A
 
 const variableTold = (name: string) => `«${name}» es tu variable, no la unidad`
 
+/** The units of a line that are no products, though their letters have values. In s(t) := 2at, the t has none. */
+function unitsTold(latex: string, linear: string, vars: readonly string[]): string[] {
+  const [, params = ''] = /^\s*\p{L}\w*\s*\(([^()]*)\)\s*:?=/u.exec(linear) ?? []
+  const valued = vars.filter((name) => !params.split(/\W+/).includes(name))
+  return unitsOfLetters(latex, valued).map(([unit, product]) => `«${unit}» es la unidad, no ${product}`)
+}
+
 /** What is measured in a line. Throws where a variable would keep a unit. */
 function readUnits(linear: string, state: CalculatorState): UnitsClassification {
   const names = namesOf(scopeOf(state))
   const named = (isFunction: boolean) =>
     names.filter(({ params }) => params.length > 0 === isFunction).map(({ name }) => name)
   const given = { vars: named(false), functions: named(true), unitAns: state.unitAns !== null }
-  const [, defined, sign, line = linear] = /^\s*([\p{L}\w]+)\s*(:?=)(?!=)(.*)$/u.exec(linear) ?? []
+  const [, defined, sign, line = linear] = /^\s*(?!ans\b)([\p{L}\w]+)\s*(:?=)(?!=)(.*)$/u.exec(linear) ?? []
   const found = classifyUnitsLine(line, given)
   if (found.units && !sign) return found
   const { target, expr } = found
@@ -141,16 +153,28 @@ async function withUnits(
   latex: string,
   state: CalculatorState,
   engines: Pick<EngineManager, 'get'>,
+  unitsTold: readonly string[],
 ): Promise<LineOutcome> {
-  const answer = await computeWithUnits(linear, found, state, await engines.get('numeric'))
-  const { text, value, notes, dimension, formula, reuse, unitAns, hiddenUnits } = answer
+  const engine = await engines.get('numeric')
+  const { mode } = state.modes
+  const answer = await computeWithUnits(found.compared ? found.expr : linear, found, state, engine, unitsTold)
+  const told = [
+    ...answer.usedVars.filter((name) => findUnit(name)).map(variableTold),
+    ...(found.target ? [] : unitsTold),
+  ]
+  if (found.compared) {
+    const result = await compareMeasures(found.compared, answer.inOneUnit, engine)
+    const values = answer.usedVars.filter((name) => name !== 'ans')
+    const warnings = [...withValues(values.map((name) => [name, state.vars[name]!])), ...told]
+    return { kind: 'answer', entry: { latex, linear, mode, kind: 'units', result: { ...result, warnings } } }
+  }
+  const { text, value, notes, dimension, formula, reuse, unitAns } = answer
   const si = answer.si ?? ''
   const units = { dimension, formula, si, siLatex: answer.siLatex ?? '', reuse }
   const result = { text, latex: answer.latex, numeric: si, store: String(value), approx: false, units }
-  const warnings = [...notes, ...hiddenUnits.map(variableTold)]
   const entry: NewEntry = {
-    ...{ latex, linear, mode: state.modes.mode, kind: 'units' },
-    result: { ...result, warnings },
+    ...{ latex, linear, mode, kind: 'units' },
+    result: { ...result, warnings: [...notes, ...told] },
   }
   return { kind: 'answer', entry, unitAns }
 }

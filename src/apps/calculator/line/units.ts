@@ -8,6 +8,7 @@ import type NumericEngine from '../../../engines/numeric/engine.ts'
 import { undefinedCode } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import type { CalculatorState } from '../state.ts'
+import { numericEntry } from './answers.ts'
 import { numericOptions } from './numeric.ts'
 import { scopeOf } from './scope.ts'
 
@@ -17,6 +18,8 @@ export async function computeWithUnits(
   { usedVars, readings, asNumber }: UnitsClassification,
   state: CalculatorState,
   engine: NumericEngine,
+  /** What the line has for units, for where they don't fit. */
+  unitsTold: readonly string[],
 ) {
   const { modes, unitAns } = state
   const options = numericOptions(modes, 'decimal', scopeOf(state))
@@ -33,5 +36,20 @@ export async function computeWithUnits(
   if (answer.ok) return answer
   const letter = undefinedLetter(text, vars, readings[0])
   const hint = asNumber ? ` Para guardar el número, escribe ${asNumber}.` : ''
-  throw new FormulaError(answer.error + hint, letter ? undefinedCode(letter) : undefined)
+  const units = unitsTold.map((told) => ` ${told}.`).join('')
+  throw new FormulaError(answer.error + hint + units, letter ? undefinedCode(letter) : undefined)
+}
+
+/** True or false, from measures and the signs between them. */
+export async function compareMeasures(
+  compared: readonly string[],
+  inOneUnit: (measures: readonly string[]) => number[],
+  engine: NumericEngine,
+) {
+  const values = inOneUnit(compared.filter((_, at) => at % 2 === 0))
+  // 20 m/s is 72 km/h, whatever their last digits say.
+  const line = compared.map((sign, at) => (at % 2 ? sign : Number(values[at / 2]!.toPrecision(13))))
+  const answer = await engine.evaluate(line.join(' '))
+  if (answer.ok) return numericEntry(answer)
+  throw new FormulaError(answer.error)
 }

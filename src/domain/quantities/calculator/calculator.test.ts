@@ -200,6 +200,9 @@ test.each([
   ['2 m+3 g', ''],
   ['3 x+4 x', ''],
   ['70 g+0.1 kg', ''],
+  ['2 m > 3 m', 'm'],
+  ['2 m > 3', ''],
+  ['[2 m, 3 m]', 'm'],
 ])('%s says that these could as well be units: %s', (line, hidden) => {
   expect(classifyUnitsLine(line, { vars: ['m', 'g', 'x'] }).hiddenUnits.join()).toBe(hidden)
 })

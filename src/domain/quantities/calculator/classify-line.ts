@@ -21,6 +21,8 @@ export interface UnitsClassification {
   asNumber?: string
   /** The variables of a line without units that could as well be its units: the g of 70 g + 30 g. */
   hiddenUnits: string[]
+  /** The sides of a comparison, with the signs between them. Then `expr` is the difference of its sides. */
+  compared?: readonly string[]
 }
 
 export interface UsersNames {
@@ -37,9 +39,20 @@ export interface UsersNames {
  */
 export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsClassification {
   const { vars = [], functions = [], unitAns = false } = names
+  const usesAnswer = (expr: string) => unitAns && /(?<!\w)ans(?!\w)/.test(expr)
   const line = text.trim()
   const numeric = { units: false, expr: line, target: null, usedVars: [], readings: [], hiddenUnits: [] }
-  if (line.includes(':=') || /(?<![<>=!-])=(?![=>])/.test(line)) return numeric
+  if (line.includes(':=')) return numeric
+  const items = /^[[{](.*)[\]}]$/s.exec(line)?.[1]
+  if (items) return { ...numeric, hiddenUnits: classifyUnitsLine(`max(${items})`, names).hiddenUnits }
+  const compared = line.split(COMPARISON)
+  if (compared.length > 1) {
+    const found = classifyUnitsLine(differenceOf(compared), names)
+    const hasKind =
+      usesAnswer(found.expr) || found.readings.some((way) => makesSense(found.expr, 'si', vars, way))
+    // 2m + 3 > 5 is there to be solved.
+    return found.units && hasKind ? { ...found, compared } : { ...numeric, hiddenUnits: found.hiddenUnits }
+  }
 
   const [expr, target] = splitConversion(line)
   const own = new Set(vars)
@@ -56,7 +69,7 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
     ...{ units: true, expr, target, readings: chosen, hiddenUnits: [] },
     usedVars: variablesIn(expr, isOwn, chosen),
   })
-  const hasUnits = foreign.some(isClear) || (unitAns && /(?<!\w)ans(?!\w)/.test(expr))
+  const hasUnits = foreign.some(isClear) || usesAnswer(expr)
   const hasConstants =
     others.some((name) => !/^[A-Za-z]$/.test(name) && findConstant(name)) ||
     (others.some((name) => /^[ch]$/.test(name)) && others.every(findConstant) && foreign.every(isClear))
@@ -79,6 +92,16 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
   const couldBeMeasures = terms.length > 1 && makesSense(expr, 'si', vars, readings[0]!)
   return { ...numeric, expr, target, hiddenUnits: couldBeMeasures ? [...new Set(terms.flat())] : [] }
 }
+
+/** No arrow is one. */
+const COMPARISON = /\s*(<=|>=|!=|==|(?<!-)>|<|=(?!>))\s*/
+
+/** 2 m > 30 cm is read as 2 m − 30 cm is. */
+const differenceOf = (compared: readonly string[]) =>
+  compared
+    .filter((_, at) => at % 2 === 0)
+    .map((side) => `(${side})`)
+    .join('-')
 
 /** Every letter that has a value stands for it. */
 const NUMBERS: UnitInPlace = () => false

@@ -1,10 +1,10 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import type { Notation } from '../../../engines/text/write-number.ts'
 import { findConstant } from '../constants.ts'
-import { isConstantName } from '../language/evaluate.ts'
+import { convertTo } from '../convert.ts'
+import { evaluateQuantity, isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, type UnitInPlace, type UnitsNode } from '../language/parser.ts'
-import { makeQuantity, numberQuantity, type Quantity } from '../quantity.ts'
-import { findUnit } from '../units/unit.ts'
+import { makeQuantity, numberQuantity, onScale, type Quantity } from '../quantity.ts'
 import { evaluateUnits, splitConversion } from '../units-engine.ts'
 import { variablesIn } from './readings.ts'
 import { unitsReuseLatex } from './units-text.ts'
@@ -25,8 +25,10 @@ interface UnitsLineAnswer {
   unitAns: string
   /** LaTeX that puts the result back into a formula field. */
   reuse: string
-  /** The variables that counted, though a unit has their name. */
-  hiddenUnits: string[]
+  /** The variables that counted. */
+  usedVars: string[]
+  /** Measures of this line's kind as numbers of one unit, their letters read as here. */
+  inOneUnit(measures: readonly string[]): number[]
 }
 
 export interface UnitsLineOptions {
@@ -92,7 +94,7 @@ function evaluateReading(line: string, options: ReadingOptions): UnitsLineResult
   if (!result.ok) return { ok: false, error: result.error || 'No se pudo calcular con unidades.' }
   const { display, simplified, dimension, formula, notes } = result
   if (!Number.isFinite(display.value)) return { ok: false, error: 'El resultado no es un número finito.' }
-  const counted = variablesIn(splitConversion(line)[0], (name) => Object.hasOwn(vars, name), [
+  const usedVars = variablesIn(splitConversion(line)[0], (name) => Object.hasOwn(vars, name), [
     isUnitInPlace ?? (() => false),
   ])
   return {
@@ -107,7 +109,13 @@ function evaluateReading(line: string, options: ReadingOptions): UnitsLineResult
     notes,
     unitAns: `${display.value} ${display.unit}`.trim(),
     reuse: unitsReuseLatex(display.value, display.unit),
-    hiddenUnits: counted.filter((name) => findUnit(name)),
+    usedVars,
+    inOneUnit(measures) {
+      const all = measures.map((measure) => evaluateQuantity(measure, { vars, isUnitInPlace, angle }))
+      // −5 °C is less than 0.
+      const scale = all.find(onScale)?.unit
+      return all.map((q) => (scale && !q.dimensionless ? convertTo(q, scale).value : q.si))
+    },
   }
 }
 

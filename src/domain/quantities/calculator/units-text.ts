@@ -1,26 +1,18 @@
 import { readLatex } from '../../../engines/text/read-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Dialect } from '../../../engines/tree/grammar.ts'
+import { partsOf, type Tree, ungrouped } from '../../../engines/tree/tree.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { findConstant } from '../constants.ts'
 import { replaceSuperscripts } from '../dimensions.ts'
 import { partedMeasures } from '../language/mixed-measures.ts'
 import { findUnit } from '../units/unit.ts'
-import { isPureUnit, TARGET_WORDS } from './names.ts'
+import { factorsOf, isPureUnit, TARGET_WORDS } from './names.ts'
 
 /** A formula field's LaTeX as text for the units engine. */
 export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly string[] } = {}): string {
-  const own = new Set(vars)
   /** Where a letter may be a unit, what is written for one holds for its value, too. */
   const numbers = new Set(vars.filter((name) => !findUnit(name)))
-  // With an index a letter is a variable: m_s is no millisecond, and m1 no 1 m.
-  const isIndexed = (word: string) => /_|^\p{L}\d+$/u.test(word) && !own.has(word.replace('_', ''))
-  const names = (word: string) =>
-    own.has(word) ||
-    isIndexed(word) ||
-    TARGET_WORDS.has(word) ||
-    findConstant(word) !== null ||
-    findUnit(word) !== null
   const spelling: Spelling = (tree, write) => {
     if (tree.kind === 'bracket' && tree.open === '|') return `abs(${tree.rows.flat().map(write).join(', ')})`
     if (tree.kind !== 'operation') return undefined
@@ -43,15 +35,53 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
       ? `${number} 1/${inverse}`
       : number + (/\d$/.test(number) && /^\d/.test(right!) ? '*' : ' ') + right
   }
+  return writeText(treeOf(latex, vars), spelling)
+    .replace(/(?<!\w)deg([CFR])?(?!\w)/g, '°$1')
+    .replace(/(?<!\w)delta(?=[CF](?!\w))/g, 'Δ°')
+}
+
+/**
+ * The units behind numbers whose letters all have values, each with its letters: where c and m are variables, the cm of 20 cm is
+ * still no product.
+ */
+export function unitsOfLetters(latex: string, vars: readonly string[]): [unit: string, product: string][] {
+  const own = new Set(vars)
+  const found = new Map<string, string>()
+  const visit = (tree: Tree) => {
+    if (tree.kind === 'operation' && !tree.sign && last(tree.parts[0]!).kind === 'number') {
+      const unit = first(tree.parts[1]!)
+      const letters =
+        unit.kind === 'name' && !own.has(unit.name) && findUnit(unit.name) && factorsOf(unit.name, own)
+      if (letters) found.set(unit.name, letters.join('·'))
+    }
+    partsOf(tree).forEach(visit)
+  }
+  visit(treeOf(latex, vars))
+  return [...found]
+}
+
+const first = (tree: Tree): Tree => (tree.kind === 'operation' ? first(tree.parts[0]!) : tree)
+const last = (tree: Tree): Tree =>
+  tree.kind === 'operation'
+    ? last(tree.parts.at(-1)!)
+    : tree.kind === 'bracket'
+      ? last(ungrouped(tree))
+      : tree
+
+function treeOf(latex: string, vars: readonly string[]): Tree {
+  const own = new Set(vars)
+  // With an index a letter is a variable: m_s is no millisecond, and m1 no 1 m.
+  const isIndexed = (word: string) => /_|^\p{L}\d+$/u.test(word) && !own.has(word.replace('_', ''))
+  const names = (word: string) =>
+    own.has(word) ||
+    isIndexed(word) ||
+    TARGET_WORDS.has(word) ||
+    findConstant(word) !== null ||
+    findUnit(word) !== null
   // Where h has a value, 1h30 may be a product; 1h30min is none.
   const parted = own.has('h') && !/:|min/.test(latex) ? latex : partedMeasures(latex, '\\,')
   const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), parted)
-  return writeText(
-    readLatex(source, { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true }),
-    spelling,
-  )
-    .replace(/(?<!\w)deg([CFR])?(?!\w)/g, '°$1')
-    .replace(/(?<!\w)delta(?=[CF](?!\w))/g, 'Δ°')
+  return readLatex(source, { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true })
 }
 
 const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list' }

@@ -205,7 +205,7 @@ class Parser {
     // C(n, 2) are combinations, and no coulombs.
     if (name === 'mod' || this.isOp('('))
       throw new SyntaxError(
-        `La función «${name}» no tiene sentido con magnitudes: calcúlala en la Calculadora.`,
+        `La función «${name}» no tiene sentido con magnitudes: calcúlala solo con números, en la Calculadora.`,
       )
     if (!findUnit(name))
       throw new SyntaxError(
