@@ -49,8 +49,8 @@ def put_values_in(request, operation):
     if is_number and 'letters' not in request and not _hides_letters(typed):
         told = set()
     free(staying)
-    if request['op'] != 'evaluate' or not asked.isidentifier():  # y alone asks what it holds
-        told |= {*_usual_with_a_formula(texts, typed - operation.own_in(asked))}
+    asks_for = {asked} if request['op'] == 'evaluate' else set()  # y alone asks what it holds
+    told |= _usual_with_a_formula(texts) - operation.own_in(asked) - asks_for
     if told:
         current.warnings.append(f'Con {listed([_definition_told(name) for name in sorted(told)])}.')
 
@@ -102,12 +102,11 @@ def _hides_letters(names):
     return any(letters_named(name) for name in names - letters_held() if name in current.definitions)
 
 
-def _usual_with_a_formula(texts, names):
-    """Those of x, y, z and t that stand for a formula, a function or a matrix in what was typed."""
-    for name in {*USUAL} & {*current.definitions} - letters_held():
-        is_function = bool(current.definitions[name][0])
-        if name in (names if is_function else _letters_in(texts, {name})):
-            yield name
+def _usual_with_a_formula(texts):
+    """Those of x, y, z and t whose formula, function or matrix is put in: not the y of derivar(x·y, y)."""
+    current.put_in = set()
+    _letters_in(texts)
+    return current.put_in & {*USUAL} - letters_held()
 
 
 def _definition_told(name):

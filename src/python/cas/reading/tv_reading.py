@@ -213,6 +213,7 @@ class _Request:
     names = frozenset()  # every name in the question
     own_names = frozenset()  # names with a value: vo is no product, and h(x + 1) is one, also where they are asked for
     deriving = None  # the variable of `with_integrals_held`
+    put_in = set()  # names whose values were
     warnings = []  # of the operations inside an expression: their conditions hold for the whole
 
 
@@ -314,6 +315,7 @@ class _Scope:
 
     def defined(self, name, arguments):
         params, body = current.definitions[name]
+        current.put_in.add(name)
         variable = not params and len(arguments) == 1 and variable_in(name)
         if variable:
             params = [variable]

@@ -137,6 +137,9 @@ class LettersWithValues(unittest.TestCase):
             ('diff', 'x*y', {'var': 'y'}, 'x'),
             ('evaluate', 'y', {}, 'x^2'),
             ('evaluate', '1 + integrate(y, y, 0, 2)', {}, '3'),
+            ('evaluate', '2 + diff(x*y, y)', {}, 'x + 2'),
+            ('evaluate', 'y + diff(x*y, y)', {}, 'x^2 + x', 'Con y = x^2.'),
+            ('evaluate', 'A', {}, 'x^3', 'Con y = x^2.'),
             ('dsolve', "y' = 2", {}, 'y = C + 2*x'),
         )
         self.check({'a': '3', 'z': '2*a'}, ('evaluate', 'b*z', {}, '6*b', 'Con a = 3 y z = 2a.'))
