@@ -162,6 +162,11 @@ test.each([
   ['k_B*T', 'La variable «T» no está definida. Si es la unidad, escribe 1 T.', 'no-value'],
   // What the name means is no reason.
   ['singular+1', 'La variable «singular» no está definida. Defínela con singular := valor.', 'no-definition'],
+  [
+    '2+\\operatorname{derivar}(x^2)',
+    'Un comando ocupa toda la línea: para seguir operando con él, usa ans o la app CAS.',
+    undefined,
+  ],
   ['2+(3', 'Falta cerrar un paréntesis.', 'syntax'],
 ])('why %s has no value', async (written, reason, code) => {
   await enter(written)

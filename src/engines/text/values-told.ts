@@ -52,4 +52,4 @@ export function replacedBy(definition: CasDefinition, definitions: readonly CasD
   return [`Antes: ${withValue([headOf(before), written])}.`]
 }
 
-const NUMBER = /^[-\d./()\s]+$/
+const NUMBER = /^[-\d./()\s]+(?:e[-+]?\d+)?$/

@@ -8,13 +8,13 @@ import {
 import { dimensionOf } from '../../../domain/quantities/calculator/names.ts'
 import { makesSense, READINGS } from '../../../domain/quantities/calculator/readings.ts'
 import { latexToUnitsText, unitsOfLetters } from '../../../domain/quantities/calculator/units-text.ts'
-import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
 import type { NumericOptions } from '../../../engines/numeric/engine.ts'
 import { answerCalculus, readCalculusLine } from '../../../engines/text/calculus-lines.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
+import { casCommandWords } from '../../../engines/text/command-bridge.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { latexToEngineText } from '../../../engines/text/engine-text.ts'
 import {
@@ -158,10 +158,7 @@ async function withUnits(
   const engine = await engines.get('numeric')
   const { mode } = state.modes
   const answer = await computeWithUnits(found.compared ? found.expr : linear, found, state, engine, unitsTold)
-  const told = [
-    ...answer.usedVars.filter((name) => findUnit(name)).map(variableTold),
-    ...(found.target ? [] : unitsTold),
-  ]
+  const told = [...answer.hiddenUnits.map(variableTold), ...(found.target ? [] : unitsTold)]
   if (found.compared) {
     const result = await compareMeasures(found.compared, answer.inOneUnit, engine)
     const values = answer.usedVars.filter((name) => name !== 'ans')
@@ -215,6 +212,8 @@ async function withNumbers(
     }
     if (hasUnknown && used.ans !== undefined && error.includes('«ans»'))
       throw new FormulaError('La última respuesta no es un valor al que llamar «ans».')
+    const isCommand = (word: string) => casCommandWords.includes(word) && !builtinFunctionNames.has(word)
+    if (linear.match(/\p{L}+(?=\()/gu)?.some(isCommand)) throw new FormulaError(TAKES_THE_LINE)
     if (hasUnknown && /<|(?<!-)>/.test(linear))
       throw new FormulaError('Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality')
     throw new FormulaError(error, diagnostic)
@@ -225,6 +224,8 @@ async function withNumbers(
     entry: { latex, linear, mode, ...(Object.keys(used).length && { used }), result },
   }
 }
+
+const TAKES_THE_LINE = 'Un comando ocupa toda la línea: para seguir operando con él, usa ans o la app CAS.'
 
 const refuseSeveral = () => {
   throw new FormulaError(SEVERAL_VALUES)
@@ -258,6 +259,6 @@ function typedCommand(latex: string, own: DefinedNames): CasRequest | null {
   if (isNumericToo || isDefinition) return null
   const hint = line.some(({ kind }) => kind === 'comma')
     ? 'Con decimales, separa los argumentos con punto y coma: derivar(0,5x^2; x).'
-    : 'Un comando ocupa toda la línea: para seguir operando con él, usa ans o la app CAS.'
+    : TAKES_THE_LINE
   throw new FormulaError(`Revisa los argumentos de «${word}». ${hint}`)
 }

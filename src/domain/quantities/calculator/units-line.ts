@@ -5,6 +5,7 @@ import { convertTo } from '../convert.ts'
 import { evaluateQuantity, isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, type UnitInPlace, type UnitsNode } from '../language/parser.ts'
 import { makeQuantity, numberQuantity, onScale, type Quantity } from '../quantity.ts'
+import { findUnit } from '../units/unit.ts'
 import { evaluateUnits, splitConversion } from '../units-engine.ts'
 import { variablesIn } from './readings.ts'
 import { unitsReuseLatex } from './units-text.ts'
@@ -27,6 +28,8 @@ interface UnitsLineAnswer {
   reuse: string
   /** The variables that counted. */
   usedVars: string[]
+  /** Those of them that stand where a unit of their name could. */
+  hiddenUnits: string[]
   /** Measures of this line's kind as numbers of one unit, their letters read as here. */
   inOneUnit(measures: readonly string[]): number[]
 }
@@ -94,8 +97,13 @@ function evaluateReading(line: string, options: ReadingOptions): UnitsLineResult
   if (!result.ok) return { ok: false, error: result.error || 'No se pudo calcular con unidades.' }
   const { display, simplified, dimension, formula, notes } = result
   if (!Number.isFinite(display.value)) return { ok: false, error: 'El resultado no es un número finito.' }
+  const refused = new Set<string>()
   const usedVars = variablesIn(splitConversion(line)[0], (name) => Object.hasOwn(vars, name), [
-    isUnitInPlace ?? (() => false),
+    (name, place) => {
+      const isUnit = isUnitInPlace?.(name, place) ?? false
+      if (!isUnit) refused.add(name)
+      return isUnit
+    },
   ])
   return {
     ok: true,
@@ -110,6 +118,7 @@ function evaluateReading(line: string, options: ReadingOptions): UnitsLineResult
     unitAns: `${display.value} ${display.unit}`.trim(),
     reuse: unitsReuseLatex(display.value, display.unit),
     usedVars,
+    hiddenUnits: usedVars.filter((name) => refused.has(name) && findUnit(name)),
     inOneUnit(measures) {
       const all = measures.map((measure) => evaluateQuantity(measure, { vars, isUnitInPlace, angle }))
       // −5 °C is less than 0.
