@@ -30,6 +30,21 @@ const FORMS: [rule: string, app: string, tab: string, ...Sitting][] = [
     [{ 'radio r': '3' }, 'radio r 3 · altura h 12MagnitudValorVolumen≈ 113.097336'],
   ],
   [
+    'what was typed stays in a matrix that was smaller for a while',
+    'complex',
+    'Matrices',
+    [{ 'b fila 3': '4' }, 'A 3×3 · b 3×1'],
+    [{ 'Tamaño n': '2' }, 'A 2×2 · b 2×1'],
+    [{ 'Tamaño n': '3' }, 'A\\mathbf{x} = \\begin{bmatrix}1 \\\\ i \\\\ 4\\end{bmatrix}'],
+  ],
+  [
+    'what was typed stays in other coordinates',
+    'vector',
+    'Campo',
+    [{ 'Sistema de coordenadas': 'cartesian', Punto: '1, 2, 3' }, 'Coordenadas Cartesianas · Punto 1, 2, 3'],
+    [{ 'Sistema de coordenadas': 'cylindrical' }, 'Coordenadas Cilíndricas · Punto 1, 2, 3'],
+  ],
+  [
     'what was chosen stays',
     'numtheory',
     'Bases',

@@ -65,7 +65,13 @@ export const matricesSchema = saved.record({
     b: 'B',
     method: saved.choice(['gj', 'cramer', 'inverse', 'substitution', 'equalisation', 'reduction']),
   },
-  spaces: { op: saved.choice(['fund', 'indep', 'gs', 'coords', 'basis', 'proj', 'ls']), A: '', B: '' },
+  spaces: {
+    op: saved.choice(['fund', 'indep', 'gs', 'coords', 'basis', 'proj', 'ls']),
+    A: '',
+    /** The second basis, and the vector. */
+    B: '',
+    b: '',
+  },
   eigen: { name: '', op: saved.choice(['eigen', 'diag', 'orthogonal', 'jordan', 'ch', 'power', 'exp']) },
   decomp: {
     name: '',

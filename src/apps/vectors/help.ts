@@ -8,7 +8,7 @@ export default {
     'Entre dos vectores, la tecla × es el producto vectorial, y shift + × (o *), el escalar. En el plano usa cross2(u, v).',
     'Para escribir decimales con coma, separa las componentes con punto y coma: (1,5; 2).',
     'Los ángulos van en la unidad de la barra de estado: en grados, 2(cos(30), sin(30)) mide 2 y forma 30° con el eje x. Con el signo, 30° son grados en cualquier unidad.',
-    'Los últimos vectores que escribes o eliges en la lista son los operandos de Operar.',
+    'Los últimos vectores que añades o eliges en la lista son los operandos de Operar.',
   ],
   shortcuts: [
     ['tab', 'cambia de zona: Vectores → Operar → Ejemplos → plano'],

@@ -60,8 +60,8 @@ export const schema = saved.record({
   }),
   /** Ids, in the order in which they were chosen. */
   sel: saved.view(saved.list('', MAX_ITEMS, ['o1'])),
-  /** Names of the vectors written since the last answer. */
-  written: saved.view(saved.list('', MAX_ITEMS)),
+  /** Names of the vectors made since the last answer. */
+  made: saved.view(saved.list('', MAX_ITEMS)),
   /** What waits in the command line. */
   line: saved.draft(''),
   zone: saved.place(saved.choice(Object.keys(TAB_NAMES) as Zone[])),

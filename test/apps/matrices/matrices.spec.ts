@@ -184,6 +184,24 @@ test.describe('on a desktop', () => {
     await expect(matrix).toHaveValue('J')
   })
 
+  test('a system keeps its b, and a matrix its numbers, while their sizes change', async ({ app }) => {
+    await app.save('matrices', { tab: 'sys', sys: { src: 'matrix' } })
+    await app.open('matrices')
+    const solution = pane(app).getByRole('region', { name: 'Solución única' })
+    await expect(formulas(solution)).toContainText(rows('2;3;-1'))
+    const resize = async (letter: string, ...buttons: string[]) => {
+      await app.tab('Editor')
+      await app.screen.getByTitle(`Editar ${letter}`).click()
+      for (const name of buttons) await app.screen.getByRole('button', { name }).click()
+      await app.tab('Sistemas')
+    }
+    await resize('B', 'Añadir una columna')
+    await expect(pane(app)).toContainText('b debe ser una sola columna (B tiene 2).')
+    await resize('B', 'Quitar una columna')
+    await resize('A', 'Quitar una fila', 'Quitar una columna', 'Añadir una fila', 'Añadir una columna')
+    await expect(formulas(solution)).toContainText(rows('2;3;-1'))
+  })
+
   test('no factor of a matrix D is called D, too', async ({ app }) => {
     await app.save('matrices', { tab: 'eigen', mats: { D: cells('2 1; 1 2') }, eigen: { op: 'diag' } })
     await app.open('matrices')

@@ -68,6 +68,7 @@ test.describe('on a desktop', () => {
     await expect(pane(app).locator('.vc-out').first()).toBeEmpty()
     // There is no r among x, y and z: the field waits for its own system.
     await expect(first('Componente x')).toHaveValue('0')
+    await expect(pane(app).getByText('Ya no cuenta: F k*q*r, 0, 0.')).toBeVisible()
     await pane(app).getByLabel('Sistema de coordenadas').selectOption('polar')
     await expect(first('Componente r')).toHaveValue('0')
     await pane(app).getByLabel('Sistema de coordenadas').selectOption('spherical')

@@ -23,8 +23,10 @@ export class CellFault extends Error {
 
 type Cells = ComplexState['matrix']
 
-/** The cells with their numbers read by one another, and what to say of that. */
-export function settleCells({ A, b, n }: Cells): Cells & { notes: string[] } {
+/** The cells that count, with their numbers read by one another, and what to say of that. Those of a larger matrix stay. */
+export function settleCells({ n, ...all }: Cells): Cells & { notes: string[] } {
+  const A = all.A.slice(0, n).map((row) => row.slice(0, n))
+  const b = all.b.slice(0, n)
   const written = [...A.flat(), ...b]
   const settle = (text: string) => settleText(text, written).text
   return { A: A.map((row) => row.map(settle)), b: b.map(settle), n, notes: numeralNotes(written) }

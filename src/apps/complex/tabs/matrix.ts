@@ -29,7 +29,10 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
   const { ctx } = api
   const saved = api.state.matrix
   const out = createCasPanel()
-  const grid = h('.cx-grid')
+  const grid = saidAs(h('.cx-grid'), {
+    name: 'b',
+    value: () => (asked === system.run ? `${saved.n}×1` : ''),
+  })
   const size = saidAs(tgSelect('Tamaño', SIZES, String(saved.n), resize), { name: 'A' })
   size.control!.ariaLabel = 'Tamaño n'
   /** What the answer in sight is to, and the angle unit in which the cells were read for it. */
@@ -105,16 +108,16 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
 
   function resize(chosen: string) {
     const n = Number(chosen)
-    const places = [...Array(n).keys()]
+    const all = [...Array(Math.max(n, saved.b.length)).keys()]
     saved.n = n
-    saved.A = places.map((r) => places.map((c) => saved.A[r]?.[c] ?? (r === c ? '1' : '0')))
-    saved.b = places.map((r) => saved.b[r] ?? '0')
+    saved.A = all.map((r) => all.map((c) => saved.A[r]?.[c] ?? (r === c ? '1' : '0')))
+    saved.b = all.map((r) => saved.b[r] ?? '0')
     size.set(chosen)
     grid.style.setProperty('--size', chosen)
     tgFill(
       grid,
-      saved.A.flatMap((row, r) => [
-        ...places.map((c) => cell(row, c, `A fila ${r + 1} columna ${c + 1}`)),
+      saved.A.slice(0, n).flatMap((row, r) => [
+        ...row.slice(0, n).map((_, c) => cell(row, c, `A fila ${r + 1} columna ${c + 1}`)),
         h('span', { 'aria-hidden': 'true' }, '│'),
         constant(r),
       ]),

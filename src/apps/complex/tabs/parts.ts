@@ -1,4 +1,5 @@
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 import { drawArrow, type PlaneWidget } from '../../../kit/complex/plane.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
@@ -7,6 +8,7 @@ import type { Viewport } from '../../../kit/plot/viewport.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { toast } from '../../../shell/ui/toast.ts'
 import { MAX_TEXT } from '../state.ts'
 
 export const ZOOM_STEP = 1.5
@@ -37,7 +39,7 @@ export function textField(...options: Parameters<typeof tgTextField>) {
   return Object.assign(el, { input })
 }
 
-/** A field for a whole number, which it holds within its bounds. */
+/** A field for a whole number n, which it holds within its bounds. */
 export function wholeField(
   label: string,
   title: string,
@@ -49,6 +51,8 @@ export function wholeField(
     const typed = readNumber(text)
     if (!Number.isInteger(typed)) return false
     const whole = Math.min(max, Math.max(min, typed!))
+    if (whole !== typed)
+      toast(`n va de ${writeNumber(min).text} a ${max}: cuenta como ${writeNumber(whole).text}.`)
     field.set(String(whole))
     onChange(whole)
   }

@@ -39,12 +39,13 @@ export const lettersOf = (library: MatrixLibrary) => Object.keys(library).sort()
 
 export const sizeOf = (cells: Cells) => `${cells.length}×${cells[0]!.length}`
 
-/** The choices of a list of matrices; with `onlyColumns`, of those that are one column. */
-export function letterOptions(library: MatrixLibrary, onlyColumns = false): Option[] {
-  return lettersOf(library)
-    .filter((letter) => !onlyColumns || library[letter]!.cells[0]!.length === 1)
-    .map((letter) => [letter, `${letter} (${sizeOf(library[letter]!.cells)})`])
-}
+/** The choices of a list of matrices. */
+export const letterOptions = (library: MatrixLibrary): Option[] =>
+  lettersOf(library).map((letter) => [letter, `${letter} (${sizeOf(library[letter]!.cells)})`])
+
+/** Of a list of vectors. The one that is chosen stays when it gets another column. */
+export const columnOptions = (library: MatrixLibrary, chosen = ''): Option[] =>
+  letterOptions(library).filter(([letter]) => letter === chosen || library[letter]!.cells[0]!.length === 1)
 
 /** The matrix that was edited last. */
 export const editedLetter = ({ mats, cur }: { mats: MatrixLibrary; cur: string }) =>

@@ -62,8 +62,19 @@ export function loadMatrixOperand(library: MatrixLibrary, name: string): MatrixO
   }
 }
 
-export function requireNumericMatrix(library: MatrixLibrary, name: string): FieldMatrix {
-  const { mat } = loadMatrixOperand(library, name)
+/** A vector b for a matrix with so many rows. */
+export function loadColumn(library: MatrixLibrary, name: string, length: number): MatrixOperand {
+  const b = loadMatrixOperand(library, name)
+  const { length: columns } = b.rows[0]!
+  if (columns > 1) throw new Error(`b debe ser una sola columna (${name} tiene ${columns}).`)
+  if (b.rows.length !== length) throw new Error(`b debe tener ${length} filas (tiene ${b.rows.length}).`)
+  return b
+}
+
+export const requireNumericMatrix = (library: MatrixLibrary, name: string): FieldMatrix =>
+  numbersOf(loadMatrixOperand(library, name))
+
+export function numbersOf({ name, mat }: MatrixOperand): FieldMatrix {
   if (!mat) throw new Error(`La matriz ${name} tiene símbolos, y este cálculo necesita números reales.`)
   return mat
 }

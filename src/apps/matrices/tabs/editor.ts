@@ -160,8 +160,11 @@ export function createEditorView(api: MatricesApi): NxView {
 /** What the editor does to the library. Each edit is saved and shown; one that cannot be made throws its sentence. */
 function createEdits({ state, persist, ctx }: MatricesApi, render: () => void) {
   const cells = () => state.mats[state.cur]!.cells
-  function replace(next: Cells) {
+  /** With the rows and columns that were taken away from a matrix: they come back as they were. */
+  const whole = new WeakMap<object, Cells>()
+  function replace(next: Cells, all = next) {
     state.mats[state.cur] = { cells: next }
+    whole.set(state.mats[state.cur]!, all)
     persist()
     render()
   }
@@ -183,8 +186,10 @@ function createEdits({ state, persist, ctx }: MatricesApi, render: () => void) {
     select,
     paste,
     fill: (template: string) => replace(filled(cells(), TEMPLATES[template]!)),
-    grow: (rows: number, columns: number) =>
-      replace(resized(cells(), cells().length + rows, cells()[0]!.length + columns)),
+    grow(rows: number, columns: number) {
+      const all = withBlock(whole.get(state.mats[state.cur]!) ?? [], cells(), [0, 0])
+      replace(resized(all, cells().length + rows, cells()[0]!.length + columns), all)
+    },
     add(fresh: Cells) {
       const letter = freeLetter(state.mats)
       state.mats[letter] = { cells: fresh }

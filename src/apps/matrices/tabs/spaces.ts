@@ -12,8 +12,8 @@ import {
   unitVectorLatex,
 } from '../algebra/spaces.ts'
 import type { Vector } from '../algebra/vectors.ts'
-import { editedLetter, letterOptions, lettersOf } from '../library/library.ts'
-import { requireNumericMatrix } from '../library/operand.ts'
+import { columnOptions, editedLetter, letterOptions, lettersOf } from '../library/library.ts'
+import { loadColumn, numbersOf, requireNumericMatrix } from '../library/operand.ts'
 import { computeBlock } from '../parts/compute-block.ts'
 import { shown, stepList } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
@@ -28,7 +28,7 @@ export function createSpacesView(api: MatricesApi): NxView {
     const cur = editedLetter(api.state)
     const [first = cur] = lettersOf(mats)
     if (COMPUTATIONS[spaces.op].second !== 'vector') return [cur, first]
-    const vectors = letterOptions(mats, true).map(([letter]) => letter)
+    const vectors = columnOptions(mats).map(([letter]) => letter)
     return vectors.includes(cur) ? [first, cur] : [cur, vectors[0] ?? '']
   }
   return computeBlock(
@@ -48,23 +48,34 @@ export function createSpacesView(api: MatricesApi): NxView {
         },
         {
           key: 'B',
-          label: isBasis ? 'Base de llegada (columnas)' : 'Vector b',
+          label: 'Base de llegada (columnas)',
           type: 'select',
-          options: letterOptions(mats, !isBasis),
+          options: letterOptions(mats),
           usual: usual()[1],
-          when: Boolean(second),
+          when: isBasis,
+        },
+        {
+          key: 'b',
+          label: 'Vector b',
+          said: 'b',
+          type: 'select',
+          options: columnOptions(mats, spaces.b),
+          usual: usual()[1],
+          when: second === 'vector',
         },
       ]
     },
     () => {
       const { second, show } = COMPUTATIONS[spaces.op]
-      const [L, M] = usual().map((letter, i) => [spaces.A, spaces.B][i] || letter) as [string, string]
+      const [usualA, usualB] = usual()
+      const L = spaces.A || usualA
+      const M = (second === 'vector' ? spaces.b : spaces.B) || usualB
       const A = requireNumericMatrix(mats, L)
-      if (second === 'vector' && !letterOptions(mats, true).length) {
+      if (second === 'vector' && !M) {
         throw new Error('Hace falta un vector b: crea en el Editor una matriz de una sola columna.')
       }
-      const B = second ? requireNumericMatrix(mats, M) : A
-      if (second === 'vector' && B.r !== A.r) throw new Error(`b debe tener ${A.r} filas (tiene ${B.r}).`)
+      const B =
+        second === 'vector' ? numbersOf(loadColumn(mats, M, A.r)) : second ? requireNumericMatrix(mats, M) : A
       return show(api, A, B, L, M)
     },
   )

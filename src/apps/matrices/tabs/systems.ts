@@ -4,8 +4,8 @@ import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import { alignedLatex, columnLatex, defaultVariables } from '../algebra/latex.ts'
-import { letterOptions } from '../library/library.ts'
-import { loadMatrixOperand, requireNumericMatrix } from '../library/operand.ts'
+import { columnOptions, letterOptions } from '../library/library.ts'
+import { loadColumn, loadMatrixOperand, numbersOf, requireNumericMatrix } from '../library/operand.ts'
 import { type AskCas, computeBlock } from '../parts/compute-block.ts'
 import { equalTo, formula, listed, rowStepList, shown, stepList } from '../parts/formulas.ts'
 import { resultCard, valueCard } from '../parts/result-card.ts'
@@ -41,7 +41,7 @@ export function createSystemsView(api: MatricesApi): NxView {
       {
         key: 'A',
         label: 'A (o [A | b])',
-        said: 'A',
+        said: 'Matriz',
         type: 'select',
         options: letterOptions(mats),
         when: sys.src === 'matrix',
@@ -50,7 +50,7 @@ export function createSystemsView(api: MatricesApi): NxView {
         key: 'b',
         label: 'b',
         type: 'select',
-        options: [['last', 'Última columna de A'], ...letterOptions(mats, true)],
+        options: [['last', `Última columna de ${sys.A}`], ...columnOptions(mats, sys.b)],
         when: sys.src === 'matrix',
       },
       { key: 'method', label: 'Método', type: 'select', options: optionsOf(METHODS), menu: 'Método' },
@@ -109,8 +109,8 @@ const discussion = (api: MatricesApi, request: CasRequest, askCas: AskCas) =>
 /** The equations of matrices with letters; null when both hold only numbers. */
 function libraryRequest({ sys, mats }: MatricesState): CasRequest | null {
   const A = loadMatrixOperand(mats, sys.A)
-  const b = sys.b === 'last' ? A : loadMatrixOperand(mats, sys.b)
-  if ((A.mat && b.mat) || A.rows.length !== b.rows.length) return null
+  const b = sys.b === 'last' ? A : loadColumn(mats, sys.b, A.rows.length)
+  if (A.mat && b.mat) return null
   const left = sys.b === 'last' ? A.rows.map((row) => row.slice(0, -1)) : A.rows
   const names = left[0]!.map((_, j) => `x_${j + 1}`)
   const equations = left.map(
@@ -127,8 +127,7 @@ function librarySystem({ sys, mats }: MatricesState): System {
   const [A, b] =
     sys.b === 'last'
       ? [given.colsSlice(0, -1), given.colsSlice(-1)]
-      : [given, requireNumericMatrix(mats, sys.b)]
-  if (b.r !== A.r) throw new Error(`b debe tener ${A.r} filas (tiene ${b.r}).`)
+      : [given, numbersOf(loadColumn(mats, sys.b, given.r))]
   return { A, b, vars: defaultVariables(A.c) }
 }
 

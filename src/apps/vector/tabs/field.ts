@@ -15,7 +15,14 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { MAX_TEXT, movedTo, strayLetters, systemOf, type VectorFieldModel } from '../fields/model.ts'
+import {
+  componentsOf,
+  MAX_TEXT,
+  movedTo,
+  strayLetters,
+  systemOf,
+  type VectorFieldModel,
+} from '../fields/model.ts'
 import { ownField } from '../fields/plotted.ts'
 import { SYSTEM_IDS, SYSTEMS } from '../fields/systems.ts'
 import type { VectorTabContext } from '../state.ts'
@@ -29,7 +36,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   const { ctx, model } = api
   const output = createOutput(api)
   const [inputsBox, scaleLine, sectionsBox] = [h('.vc-stack'), h('.vc-scales'), h('.vc-stack')]
-  const strays = warning('')
+  const [goneText, strays] = [tgNote(''), warning('')]
   let inputs: ExprField[] = []
   let sections: ReturnType<typeof identitiesSection>[] = []
 
@@ -45,17 +52,22 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   }
 
   /** What stood in each system comes back with it, where nothing else was written. */
-  const left = new Map<VectorFieldModel['system'], Pick<VectorFieldModel, 'f' | 'F' | 'a' | 'point'>>()
+  const left = new Map<VectorFieldModel['system'], Pick<VectorFieldModel, 'f' | 'F'>>()
+  /** What each kind of field held before that, until something else is written. */
+  const gone: Partial<Record<VectorFieldModel['kind'], string>> = {}
   function changeSystem(system: VectorFieldModel['system']) {
-    left.set(model.system, { f: model.f, F: model.F, a: model.a, point: model.point })
-    const { f, F } = movedTo(system, model)
+    const { f, F } = model
+    left.set(model.system, { f, F })
+    const moved = movedTo(system, model)
     const own = left.get(system)
+    Object.assign(gone, {
+      scalar: moved.f === f ? '' : `f ${f}`,
+      vector: moved.F === F ? '' : `F ${componentsOf(model).join(', ')}`,
+    })
     reshape({
       system,
-      f: (f === '0' && own?.f) || f,
-      F: (F.every((text) => text === '0') && own?.F) || F,
-      a: own?.a ?? '1',
-      point: own?.point ?? '',
+      f: (moved.f === '0' && own?.f) || moved.f,
+      F: (moved.F.every((text) => text === '0') && own?.F) || moved.F,
     })
   }
 
@@ -128,6 +140,9 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
 
   /** What repeats or explains the data, after any edit of them. */
   function follow() {
+    const old = gone[model.kind]
+    goneText.hidden = !old
+    goneText.textContent = `Ya no cuenta: ${old}.`
     const names = strayLetters(model).join(', ')
     strays.hidden = !names
     strays.textContent = `Se toma como constante lo que no es coordenada ni tiene valor en Constantes: ${names}.`
@@ -161,6 +176,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     {},
     h('.vc-row', {}, system, kind),
     custom,
+    goneText,
     strays,
     inputsBox,
     scaleLine,
@@ -170,7 +186,12 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
   return {
     el: h(
       '.vc',
-      { oninput: follow },
+      {
+        oninput() {
+          gone[model.kind] = undefined
+          follow()
+        },
+      },
       formAndFigure({ form, figure: output.el, isResult: true, details: sectionsBox }),
     ),
     answer: output.el,

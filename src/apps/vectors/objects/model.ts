@@ -68,16 +68,14 @@ export class VectorObjectModel {
   }
 
   setItems(items: readonly VectorItem[], { select }: { select?: string[] } = {}) {
+    const made = select?.filter((id) => !this.item(id)) ?? []
     this.state.items = [...items]
-    if (select) {
-      this.state.sel = select
-      this.write(select)
-    }
+    if (select) this.state.sel = select
+    this.state.made = [...this.state.made, ...this.namesOf(made)]
     this.recompute()
   }
 
   patch(id: string, fields: Partial<VectorItem>) {
-    if (fields.comps || fields.def) this.write([id])
     this.setItems(this.state.items.map((item) => (item.id === id ? { ...item, ...fields } : item)))
   }
 
@@ -174,7 +172,7 @@ export class VectorObjectModel {
     const { op } = this.state
     for (const field of ['a', 'b', 'c', 'k', 'ka', 'kb', 'P', 'Q'] as const) op[field] = follow(op[field])
     op.list = op.list.map(follow)
-    this.state.written = this.state.written.map(follow)
+    this.state.made = this.state.made.map(follow)
     this.setItems(items)
   }
 
@@ -233,10 +231,6 @@ export class VectorObjectModel {
   private evaluate() {
     this.evals = evaluateObjects(this.state.items, this.settings()).evals
     this.state.sel = this.state.sel.filter((id) => this.evals.has(id))
-  }
-
-  private write(ids: string[]) {
-    this.state.written = [...new Set([...this.state.written, ...this.namesOf(ids)])]
   }
 
   private sizes() {

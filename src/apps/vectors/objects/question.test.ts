@@ -11,10 +11,15 @@ test.each([
   ['w = (1, 1) | norm: w | triple: u, v, w'],
   ['a = (1, 0) | b = (3, 4) | proj: a, b | norm: b | dep: a, b | b = (1, 1) | dep: a, b | dot: a, b'],
   ['a = (1, 0) | b = (3, 4) | norm: b | select a | norm: a | angle: a, b'],
-  // A second problem has the names of the first, or others.
-  ['a = (1, 0) | b = (3, 4) | c = (1, 1) | dep: a, b, c | b = (1, 1) | a = (2, 2) | dep: a, b | sum: a, b'],
-  ['a = (1, 0) | b = (3, 4) | sum: a, b | u = (1, 1) | v = (2, 2) | dep: u, v | sum: u, v'],
-  ['a = (1, 0, 1) | b = (3, 4, 0) | dot: a, b | c = (0, 0, 1) | triple: a, b, c | v = (1, 1) | angle: u, v'],
+  // What is written in one chooses no other.
+  ['w = (1, 1) | select u w | sum: u, w | v = (5, 5) | dot: u, w | triple: u, v, w | v = (6, 5) | dot: u, w'],
+  [
+    'a = (1, 0) | b = (3, 4) | c = (1, 1) | dep: a, b, c | b = (1, 1) | a = (2, 2) | dep: a, b, c | sum: a, b',
+  ],
+  ['a = (1, 0) | b = (3, 4) | sum: a, b | u = (1, 1) | v = (2, 2) | dep: a, b | sum: a, b'],
+  [
+    'a = (1, 0, 1) | b = (3, 4, 0) | dot: a, b | c = (0, 0, 1) | triple: a, b, c | v = (1, 1) | angle: a, b | triple: a, b, c',
+  ],
   // None stands for a missing one, and none of the plane beside one of space.
   ['triple: u, v, '],
   ['w = (1, 2, 2) | sum: w, '],

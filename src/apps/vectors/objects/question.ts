@@ -1,33 +1,26 @@
-// An operation is about the vectors that were written since the last answer, or chosen. Whoever changes a single one of them asks
-// about the same.
-import { VECTOR_FIELDS, VECTOR_OPERATIONS } from '../operations/table.ts'
+// An operation is about the vectors that were made since the last answer, or else chosen. What they hold may change.
+import { operandNames, VECTOR_FIELDS, VECTOR_OPERATIONS } from '../operations/table.ts'
 import type { VectorsAppState } from '../state.ts'
 import { isPointName } from './edits.ts'
 
-type State = Pick<VectorsAppState, 'op' | 'written'>
+type State = Pick<VectorsAppState, 'op' | 'made'>
 /** The number of components of each vector, in the order of the list. */
 type Sizes = ReadonlyMap<string, number>
 
 export function ask(state: State, names: string[]): void {
   state.op.list = names
-  state.written = []
+  state.made = []
 }
 
-/** Those written anew stay in the order in which they were asked about. */
-export function askedVectors({ op, written }: State, sizes: Sizes): string[] {
-  const isWritten = (name: string) => written.includes(name)
-  const again = op.list.filter(isWritten)
-  const hasOthers = again.length < written.length
-  const rewritten = written.length > 1 ? again : op.list
-  const asked = hasOthers ? [...sizes.keys()].filter(isWritten) : rewritten
-  return asked.filter((name) => sizes.has(name))
-}
+export const askedVectors = ({ op, made }: State, sizes: Sizes): string[] =>
+  (made.length ? made : op.list).filter((name) => sizes.has(name))
 
-/** What is written from now on is another question. */
+/** What is made from now on is for another question. */
 export function endQuestion(state: State, sizes: Sizes): void {
   const asked = askedVectors(state, sizes)
-  // Only several can depend on one another.
-  ask(state, state.op.id === 'dep' && asked.length < 2 ? alikeVectors(asked, sizes) : asked)
+  // Only several can depend on one another. Of a single one, the length may be asked for in between.
+  const operands = state.op.id === 'dep' ? alikeVectors(asked, sizes) : operandNames(state.op).filter(Boolean)
+  ask(state, asked.length < 2 && operands.length > 1 ? operands : asked)
 }
 
 const alikeVectors = (asked: string[], sizes: Sizes) =>
@@ -42,7 +35,7 @@ export function findOperands(state: State, sizes: Sizes, selected: string[]): vo
   const { op } = state
   const names = [...sizes.keys()]
   const asked = askedVectors(state, sizes)
-  if (state.written.length) findPoints(op, asked.filter(isPointName))
+  if (state.made.length) findPoints(op, asked.filter(isPointName))
   for (const point of ['P', 'Q'] as const) if (isPointName(op[point]) && !sizes.has(op[point])) op[point] = ''
   const fields = VECTOR_FIELDS.filter((field) => VECTOR_OPERATIONS[op.id].args.includes(field))
   const standing = [...(fields.length === 1 ? selected : []), ...fields.map((field) => op[field])]
@@ -54,10 +47,10 @@ export function findOperands(state: State, sizes: Sizes, selected: string[]): vo
   for (const [at, field] of fields.entries()) op[field] = operands[at] ?? ''
 }
 
-/** The points written last are A and B. */
-function findPoints(op: State['op'], written: string[]) {
-  if (written.every((name) => [op.P, op.Q].includes(name))) return
-  const points = new Set([...written.toReversed(), ...[op.P, op.Q].filter(isPointName)])
+/** The points made last are A and B. */
+function findPoints(op: State['op'], made: string[]) {
+  if (made.every((name) => [op.P, op.Q].includes(name))) return
+  const points = new Set([...made.toReversed(), ...[op.P, op.Q].filter(isPointName)])
   const [P, Q = op.Q] = [...points].slice(0, 2).toSorted()
   Object.assign(op, { P, Q })
 }
