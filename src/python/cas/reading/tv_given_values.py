@@ -12,7 +12,7 @@ from tv_solutions import listed
 from tv_syntax import names_in, without_brackets
 
 # Fields of a request that are no formulas.
-_OF_THE_REQUEST = ('op', 'sub', 'kind', 'var', 'dir', 'domain', 'angle', 'mode', 'letters', 'name')
+_OF_THE_REQUEST = ('op', 'sub', 'kind', 'var', 'dir', 'domain', 'angle', 'mode', 'letters', 'name', 'side')
 
 
 def put_values_in(request, operation):
@@ -71,7 +71,9 @@ def _names_explained(equation):
 
 
 def _texts_of(request):
-    return [text for key, text in request.items() if key not in _OF_THE_REQUEST and isinstance(text, str)]
+    is_count = (request['op'], request.get('sub')) == ('comb', 'count')  # its `expr` is no formula: C, VR
+    no_formulas = {*_OF_THE_REQUEST, *(('expr',) if is_count else ())}
+    return [text for key, text in request.items() if key not in no_formulas and isinstance(text, str)]
 
 
 def _letters_in(texts, held=()):

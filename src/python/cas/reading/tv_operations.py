@@ -109,7 +109,7 @@ OPERATIONS = {
     'transform': OfFunctions('tv_transforms', first='t'),
     'transform/ilaplace': OfFunctions('tv_transforms', 's', 'sp'),
     'transform/z': OfFunctions('tv_transforms', 'n', 'nk'),
-    'laplace_steps': OfFunctions('tv_laplace_steps', 's'),
+    'laplace_steps': OfFunctions('tv_laplace_steps', 'sxyt'),
     'complex_an': OfFunctions('tv_complex_an', 'xyz'),
     'discrete': OfSequences('tv_recur', 'n'),
     'calc_lab': OfFunctions('tv_calc_lab'),

@@ -169,7 +169,15 @@ def only_defined_functions(text):
     """Whether every function with a prime in a text is one that the user defined: then it is no differential equation."""
     primed = set(re.findall(r"([A-Za-z]\w*)'", text))
     applied = '=' not in text or not re.search(r"'(?!['(])|,", text)  # y′ = y and y(0) = 1 speak of an unknown y
-    return bool(primed) and applied and primed <= set(current.definitions)
+    return bool(primed) and applied and all(map(_derived_by, primed))
+
+
+def _derived_by(name):
+    """The x of a function f(x), or of an f that holds a formula in x; None for any other name. An unknown y may have had a value."""
+    params, _ = current.definitions.get(name, ((), None))
+    if params:
+        return params[0] if len(params) == 1 else None
+    return variable_in(name) if name in current.definitions and name not in USUAL else None
 
 
 def letters_named(text, known=()):
@@ -405,9 +413,9 @@ class _Scope:
             derivative = sp.Derivative(sp.Function(name)(x), (x, order))
             at = x if argument is None else self.scalar(argument, 'una derivada')
             return derivative if at == x else derivative.subs(x, at)
-        if argument is not None and len(current.definitions.get(name, ([],))[0]) == 1:
+        if argument is not None and (letter := _derived_by(name)):
             derivative_at = current.find('tv_derived', 'derivative_at')
-            inner = sym(current.definitions[name][0][0])
+            inner = sym(letter)
             scope = _Scope({}, self.complex_names, evaluate=False)
             function = with_integrals_held(inner, lambda: scope.defined(name, [inner]))
             if function.has(sp.Integral):

@@ -141,6 +141,9 @@ class LettersWithValues(unittest.TestCase):
             ('evaluate', 'y + diff(x*y, y)', {}, 'x^2 + x', 'Con y = x^2.'),
             ('evaluate', 'A', {}, 'x^3', 'Con y = x^2.'),
             ('dsolve', "y' = 2", {}, 'y = C + 2*x'),
+            ('dsolve', "y'(x) = 2*y(x)", {}, 'y = C*exp(2*x)'),
+            ('laplace_steps', "y' + y = 1, y(0) = 0", {'sub': 'ivp'}, '1 - exp(-t)'),
+            ('dsolve', "A'(x) = 3", {}, '{-1, 1}', 'Con y = x^2.'),
         )
         self.check({'a': '3', 'z': '2*a'}, ('evaluate', 'b*z', {}, '6*b', 'Con a = 3 y z = 2a.'))
         self.check(
@@ -163,6 +166,8 @@ class LettersWithValues(unittest.TestCase):
             ('dsolve', "y' = C*y", {}, 'y = K*exp(5*x)', 'Con C = 5.'),
             ('factor', 't^2 - 25', {}, '(t - 5)*(t + 5)'),
             ('factor', 'n', {}, '2^2*3', 'Con n = 12.'),
+            ('comb', 'C', {'sub': 'count', 'n': '10', 'r': '3'}, '120'),
+            ('radicals', '(sqrt(x+4)-2)/x', {'sub': 'rationalize', 'side': 'num'}, '1/(sqrt(x + 4) + 2)'),
         )
 
     def test_lines_that_go_on_from_a_name_or_an_answer(self):
