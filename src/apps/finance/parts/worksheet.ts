@@ -67,6 +67,8 @@ export interface WorksheetOptions<State, Figure> {
   sync?(): void
   /** What Enter changes in the record before it computes. */
   onEnter?(): Partial<State>
+  /** The field that is computed: what stood there is no datum, also where there is no solution. */
+  sought?(record: State): TextKey<State> | undefined
 }
 
 export function createWorksheet<State extends object, Figure = never>(
@@ -164,6 +166,8 @@ export function createWorksheet<State extends object, Figure = never>(
     isAnswered = false
     answer.ariaBusy = 'true'
     const read = createReader(api.ctx, record as Record<Key, string>, inputs)
+    const sought = options.sought?.(record)
+    if (sought) markFound({ [sought]: '' } as Partial<State>)
     const asked = question.asked()
     function finish({ answer = [], solved, ...outcome }: Partial<Outcome<State, Figure>>) {
       // Whoever writes on keeps what is written.

@@ -48,6 +48,7 @@ export function createView(api: Api, record: State) {
       const empty = (['price', 'ytm'] as const).filter((key) => !record[key].trim())
       return { solve: empty.length === 1 ? empty[0] : record.solve }
     },
+    sought: ({ solve }) => solve,
   })
   const form = sheet.form([
     { key: 'face', label: 'Valor nominal', type: 'number', empty: '1000', said: 'Nominal' },

@@ -55,10 +55,14 @@ export function createView(api: Api, record: State) {
     (mode) => sheet.solve({ mode, target: wanted(record) }),
     'Modo de pago',
   )
+  /** What stood in the place of the one that is sought. It stays there until there is a solution. */
+  let overwritable: string | undefined
+  const sought = (record: State) =>
+    isAllTyped(record) && record[record.target] !== overwritable ? undefined : record.target
   const sheet = createWorksheet(api, record, {
     schema,
     async compute(record, read, signal) {
-      if (isAllTyped(record) && record[record.target] !== overwritable) {
+      if (!sought(record)) {
         const choices = TVM_KEYS.map((key) => [TVM_FIELDS[key].label, () => solveFor(key)] as const)
         return {
           answer: [remark('error', 'Los cinco valores están escritos. ¿Cuál buscas?', choices)],
@@ -78,9 +82,8 @@ export function createView(api: Api, record: State) {
         row.classList.toggle('is-solved', TVM_KEYS[at] === record.target)
     },
     onEnter: () => ({ target: wanted(record) }),
+    sought,
   })
-  /** What stood in the place of the one that is sought. It stays there until there is a solution. */
-  let overwritable: string | undefined
   function solveFor(target: TvmKey) {
     overwritable = record[target]
     sheet.solve({ target })

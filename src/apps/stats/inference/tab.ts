@@ -25,7 +25,8 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
   const settings = state.inf
   const form = h('.form')
   const out = h('.sta-stack.sta-result', { 'aria-live': 'polite' })
-  const short = h('p.sta-short.held', { 'aria-hidden': 'true' })
+  const short = h('.sta-short.held', { 'aria-hidden': 'true' })
+  const el = h('.lgk-split.sta-inference', {}, form, short, out)
   const latest = createLatest()
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -52,8 +53,9 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       short.textContent = line
       // By then the values that it was computed with are said there.
       queueMicrotask(() => {
-        const given = out.querySelector('.given')?.textContent
-        if (line && given) refill(short, h('span.note', {}, `${given} `), line)
+        const given = out.querySelector('.given')
+        if (line && given) refill(short, given.cloneNode(true), line)
+        el.style.setProperty('--short', `${short.offsetHeight}px`)
       })
     }
     void latest.run(
@@ -98,5 +100,5 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
     compute()
   }
 
-  return { el: h('.lgk-split.sta-inference', {}, form, short, out), render: show, onHide: stop }
+  return { el, render: show, onHide: stop }
 }
