@@ -1,6 +1,7 @@
 import { runInSlices } from '../../../engines/slices.ts'
 import { downloadText } from '../../../kit/download.ts'
 import { heading, textButton } from '../../../kit/frames/controls.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { amortizationCsv } from '../money/amortization-csv.ts'
 import { type Chart, createChartView } from '../parts/chart.ts'
@@ -66,5 +67,8 @@ export function createView(api: Api, record: State) {
     ],
   })
   saidRate(sheet.inputs.rate, () => rateKindOf(record))
+  // One of them alone asks nothing.
+  for (const key of ['reRate', 'reN', 'reCost'] as const)
+    saidAs(sheet.inputs[key], { value: () => (record.reRate.trim() && record.reN.trim() ? undefined : '') })
   return view
 }

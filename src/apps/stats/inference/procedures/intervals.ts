@@ -97,7 +97,7 @@ export const INTERVALS = [
     'Tamaño de muestra (proporción)',
     {
       E: number('E (error máximo)', '0.03'),
-      p: said('p', ifGiven(number('p estimada'), '0,5')),
+      p: said('p', ifGiven(number('p estimada'), '0.5')),
       conf,
       N: population,
     },
