@@ -43,7 +43,14 @@ export function createDecompositionView(api: MatricesApi): NxView {
         options: SOURCES,
         when: decomp.op === 'quad',
       },
-      { key: 'quad', label: 'Q(x)', size: 'wide', placeholder: '2x^2 + 4xy + 3y^2', when: isTyped() },
+      {
+        key: 'quad',
+        label: 'Q(x)',
+        said: false,
+        size: 'wide',
+        placeholder: '2x^2 + 4xy + 3y^2',
+        when: isTyped(),
+      },
       {
         key: 'name',
         label: 'Matriz',

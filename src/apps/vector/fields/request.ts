@@ -112,7 +112,7 @@ export function countingConstants(...request: Parameters<typeof buildVectorOp>):
       : []
   const isOfAny = action === 'identities' || point?.length === 0
   const constants = isOfAny ? [] : constantsOf(model.consts).filter(([name]) => names?.includes(name))
-  const counting = [...[...size, ...own].filter(([, value]) => value && value !== '1'), ...constants]
+  const counting = [...size, ...own.filter(([, value]) => value && value !== '1'), ...constants]
   return counting.map(([name, value]) => `${name} = ${value}`)
 }
 

@@ -14,6 +14,7 @@ import {
   fieldRow,
   joinComponents,
   keepTogether,
+  noteWithSystem,
   refreshAll,
   textsOf,
 } from './parts.ts'
@@ -29,6 +30,7 @@ export function directionalSection(api: VectorTabContext) {
   const output = createOutput(api)
   const formula = (latex: string) => tgLatex(api.ctx, latex, true)
   function compute() {
+    api.expectAnswer()
     const texts = textsOf(point)
     const place = texts.some(Boolean) ? texts.map((text) => text || '0') : []
     output.ask(
@@ -56,7 +58,7 @@ export function directionalSection(api: VectorTabContext) {
     compute,
     [],
     [
-      tgNote('Dirección u en la base local del sistema y punto (opcional) en sus coordenadas.'),
+      noteWithSystem(api, 'Dirección u en la base local del sistema y punto (opcional) en sus coordenadas.'),
       fieldRow(direction),
       fieldRow(point),
       tgButton('Derivada direccional', compute),
@@ -79,7 +81,8 @@ export function identitiesSection(api: VectorTabContext) {
   const F = vector('F', () => (isScalar ? [`${q2}*${q3}`, `${q1}^2`, `sin(${q1})`] : componentsOf(model)))
   const G = vector('G', () => [q3, '1', q1])
   const output = createOutput(api)
-  const compute = () =>
+  function compute() {
+    api.expectAnswer()
     output.ask(
       'Verificando identidades…',
       'identities',
@@ -94,9 +97,13 @@ export function identitiesSection(api: VectorTabContext) {
           h('.vc-check', {}, badge(name, ok), tgLatex(api.ctx, latex)),
         ),
     )
+  }
   const fields = [f, ...F, ...G]
   return folded('Identidades vectoriales', output, compute, fields, [
-    tgNote('Se comprueban simbólicamente (y numéricamente si hace falta) en el sistema elegido.'),
+    noteWithSystem(
+      api,
+      'Se comprueban simbólicamente (y numéricamente si hace falta) en el sistema elegido.',
+    ),
     ...fields.map(({ el }) => el),
     tgButton('Verificar identidades', compute),
   ])

@@ -4,7 +4,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { systemOf } from '../fields/model.ts'
 import type { VectorTabContext } from '../state.ts'
 import { createFormTab } from './form-tab.ts'
-import { badge, integralLine, noForm, shapeForm } from './parts.ts'
+import { badge, integralLine, noForm, noteWithSystem, shapeForm } from './parts.ts'
 
 const TEXTS = {
   vector: {
@@ -42,7 +42,7 @@ export function createIntegralsTab(api: VectorTabContext): TgTab {
         )
       }
       const { nodes, ...form } = shapeForm(api, choice === 'line' ? 'curve' : 'surface')
-      return { nodes: [tgNote(texts[choice][1]), ...nodes], ...form }
+      return { nodes: [noteWithSystem(api, texts[choice][1]), ...nodes], ...form }
     },
     ask: (choice, fields, output) =>
       output.ask('Integrando…', choice, fields, ({ data }) => {

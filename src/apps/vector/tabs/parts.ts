@@ -1,7 +1,7 @@
 import { withGiven } from '../../../engines/text/values-told.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { type Children, textInput } from '../../../kit/frames/controls.ts'
-import { unsaid } from '../../../kit/frames/given.ts'
+import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -17,6 +17,7 @@ import {
   type VectorAction,
   type VectorOpResult,
 } from '../fields/request.ts'
+import { SYSTEMS } from '../fields/systems.ts'
 import type { VectorTabContext } from '../state.ts'
 import { nameLatex, previewLatex } from '../writing/latex.ts'
 import { questionLatex } from '../writing/question.ts'
@@ -81,6 +82,10 @@ export function exprField(
   refresh()
   return { el: h('label.vc-field', {}, tgLatex(ctx, label), input, shown), input, refresh, keep }
 }
+
+/** What a form is about. The coordinates, which count for it, are chosen elsewhere: its answer begins with them. */
+export const noteWithSystem = ({ model }: VectorTabContext, text: string) =>
+  saidAs(tgNote(text), { name: 'Coordenadas', value: () => SYSTEMS[model.system].label })
 
 /** Short fields, side by side. */
 export const fieldRow = (fields: ExprField[]) =>

@@ -16,6 +16,7 @@ import {
   integralLine,
   keepTogether,
   noForm,
+  noteWithSystem,
   refreshAll,
   shapeForm,
   textsOf,
@@ -87,7 +88,8 @@ export function createTheoremsTab(api: VectorTabContext): TgTab {
       const { nodes, ...form } = isGreen
         ? greenForm(api, choice === 'green' ? 'circulation' : 'flux')
         : shapeForm(api, choice === 'stokes' ? 'cap' : 'volume')
-      return { nodes: [tgNote(THEOREMS[choice].note), ...nodes], ...form }
+      const { note } = THEOREMS[choice]
+      return { nodes: [isGreen ? tgNote(note) : noteWithSystem(api, note), ...nodes], ...form }
     },
     ask: (choice, fields, output) =>
       output.ask(
