@@ -176,6 +176,10 @@ test.each([
 test('where c and m have values, 20 cm is still no product of them', async () => {
   await enter('c:=4186', 'm:=5', '[20\\,cm,3\\,m]')
   expect(calculator.refusal?.message).toBe('«cm» es la unidad, no c·m. Aquí solo van números.')
+  await enter('20\\,cm')
+  expect(remarksOn(calculator.current!)).toEqual([])
+  await enter('20cm')
+  expect(remarksOn(calculator.current!)).toEqual(['«cm» es la unidad, no c·m'])
   await enter('f(c):=20cm')
   expect(answers().at(-1)).toBe('f(c) = 20*c*m')
 })

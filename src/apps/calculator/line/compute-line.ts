@@ -7,7 +7,11 @@ import {
 } from '../../../domain/quantities/calculator/classify-line.ts'
 import { dimensionOf } from '../../../domain/quantities/calculator/names.ts'
 import { makesSense, READINGS } from '../../../domain/quantities/calculator/readings.ts'
-import { latexToUnitsText, unitsOfLetters } from '../../../domain/quantities/calculator/units-text.ts'
+import {
+  latexToUnitsText,
+  type UnitOfLetters,
+  unitsOfLetters,
+} from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
@@ -80,9 +84,9 @@ export async function computeLine(
   const vars = namesOf(scopeOf(state)).map(({ name }) => name)
   const linear = latexToUnitsText(source, { vars })
   const found = readUnits(linear, state)
-  const told = unitsTold(source, linear, vars)
-  if (found.units) return withUnits(linear, found, shown, state, engines, told)
-  if (told.length) throw new FormulaError(`${told.join('; ')}. Aquí solo van números.`)
+  const units = unitsInLetters(source, linear, vars)
+  if (found.units) return withUnits(linear, found, shown, state, engines, units)
+  if (units.length) throw new FormulaError(`${units.map(unitTold).join('; ')}. Aquí solo van números.`)
   const answer = await withNumbers(latexToEngineText(source, { own }), shown, state, engines, forced)
   return withRemarks(answer, found.hiddenUnits.map(variableTold))
 }
@@ -114,12 +118,15 @@ function calculusSubmission(line: Tree, show: string, mode: ResultMode, angle: A
 }
 
 const variableTold = (name: string) => `«${name}» es tu variable, no la unidad`
+const unitTold = ({ unit, product }: UnitOfLetters) => `«${unit}» es la unidad, no ${product}`
 
 /** The units of a line that are no products, though their letters have values. In s(t) := 2at, the t has none. */
-function unitsTold(latex: string, linear: string, vars: readonly string[]): string[] {
+function unitsInLetters(latex: string, linear: string, vars: readonly string[]): UnitOfLetters[] {
   const [, params = ''] = /^\s*\p{L}\w*\s*\(([^()]*)\)\s*:?=/u.exec(linear) ?? []
-  const valued = vars.filter((name) => !params.split(/\W+/).includes(name))
-  return unitsOfLetters(latex, valued).map(([unit, product]) => `«${unit}» es la unidad, no ${product}`)
+  return unitsOfLetters(
+    latex,
+    vars.filter((name) => !params.split(/\W+/).includes(name)),
+  )
 }
 
 /** What is measured in a line. Throws where a variable would keep a unit. */
@@ -153,12 +160,14 @@ async function withUnits(
   latex: string,
   state: CalculatorState,
   engines: Pick<EngineManager, 'get'>,
-  unitsTold: readonly string[],
+  ofLetters: readonly UnitOfLetters[],
 ): Promise<LineOutcome> {
   const engine = await engines.get('numeric')
   const { mode } = state.modes
-  const answer = await computeWithUnits(found.compared ? found.expr : linear, found, state, engine, unitsTold)
-  const told = [...answer.hiddenUnits.map(variableTold), ...(found.target ? [] : unitsTold)]
+  const line = found.compared ? found.expr : linear
+  const answer = await computeWithUnits(line, found, state, engine, ofLetters.map(unitTold))
+  const doubtful = found.target ? [] : ofLetters.filter(({ isApart }) => !isApart)
+  const told = [...answer.hiddenUnits.map(variableTold), ...doubtful.map(unitTold)]
   if (found.compared) {
     const result = await compareMeasures(found.compared, answer.inOneUnit, engine)
     const values = answer.usedVars.filter((name) => name !== 'ans')

@@ -40,24 +40,29 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
     .replace(/(?<!\w)delta(?=[CF](?!\w))/g, 'Δ°')
 }
 
-/**
- * The units behind numbers whose letters all have values, each with its letters: where c and m are variables, the cm of 20 cm is
- * still no product.
- */
-export function unitsOfLetters(latex: string, vars: readonly string[]): [unit: string, product: string][] {
+export interface UnitOfLetters {
+  unit: string
+  /** c·m, which it is not. */
+  product: string
+  /** Written with a blank, as one writes a measure: 20 cm, and not 2at. */
+  isApart: boolean
+}
+
+/** The units behind numbers whose letters all have values: where c and m are variables, the cm of 20 cm is still no product. */
+export function unitsOfLetters(latex: string, vars: readonly string[]): UnitOfLetters[] {
   const own = new Set(vars)
-  const found = new Map<string, string>()
+  const found = new Map<string, UnitOfLetters>()
   const visit = (tree: Tree) => {
     if (tree.kind === 'operation' && !tree.sign && last(tree.parts[0]!).kind === 'number') {
-      const unit = first(tree.parts[1]!)
-      const letters =
-        unit.kind === 'name' && !own.has(unit.name) && findUnit(unit.name) && factorsOf(unit.name, own)
-      if (letters) found.set(unit.name, letters.join('·'))
+      const { name = '' } = first(tree.parts[1]!) as { name?: string }
+      const letters = !own.has(name) && findUnit(name) && factorsOf(name, own)
+      const { isApart = false } = tree
+      if (letters) found.set(name, { unit: name, product: letters.join('·'), isApart })
     }
     partsOf(tree).forEach(visit)
   }
   visit(treeOf(latex, vars))
-  return [...found]
+  return [...found.values()]
 }
 
 const first = (tree: Tree): Tree => (tree.kind === 'operation' ? first(tree.parts[0]!) : tree)
