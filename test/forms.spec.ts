@@ -59,6 +59,13 @@ const FORMS: [rule: string, app: string, tab: string, ...Sitting][] = [
     [{ Ángulo: '10' }, 'Unidad radianesUnidadValorGrados≈ 572.95779513°'],
   ],
   [
+    'an angle has the unit that it says itself',
+    'trig',
+    'Aplicaciones',
+    [{ 'Elevación (°)': "40°30'" }, "Elevación 40°30'Resultado"],
+    [{ 'Elevación (°)': 'pi/6' }, 'Elevación pi/6 radResultado'],
+  ],
+  [
     'a refusal names them, too',
     'numerical',
     'Raíces',

@@ -43,7 +43,9 @@ export const conicsSchema = saved.record({
     a: '4',
     b: '3',
     th: '0',
+    // The 2a of an ellipse and of a hyperbola: what is typed is written into both, but no example of the same foci could be both.
     s: '10',
+    d: '4',
     style,
     show,
   },

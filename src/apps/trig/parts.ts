@@ -14,7 +14,10 @@ import type { TrigApi } from './state.ts'
 export const verdict = (text: string, ok?: boolean) =>
   h('p.verdict', { 'data-ok': ok === undefined ? null : String(ok) }, text)
 
-export const output = (live = false) => h('.tg-out', { 'aria-live': live && 'polite' })
+export const output = () => h('.tg-out', { 'aria-live': 'polite' })
+
+/** For the fields of what is chosen. */
+export const formPart = () => h('.tg-out.is-form')
 
 /** Text fields that share the width of a row. */
 export const fieldRow = (...fields: Children[]) => h('.trg-fields', {}, ...fields)

@@ -1,3 +1,4 @@
+import { unitWrittenIn } from '../../engines/typed/numbers.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { sliderTexts } from '../../shell/writing/slider.ts'
 import type { FieldOrList } from './form-field.ts'
@@ -147,10 +148,11 @@ const MOST_SIGNS = 48
 export function withUnit(text: string, unit: string): string {
   const [, number, prefix] = /^([\d.,]+) ?([pnuµmkMG])$/u.exec(text) ?? []
   if (prefix && /^(?:[VAFHWJ]|Ω|Hz)$/.test(unit)) return `${number} ${prefix}${unit}`
-  if (!unit || text.endsWith(unit) || /(?!π)[\p{L}°%€$]$/u.test(text)) return text
-  // π/6 is in radians in a field of degrees, too.
-  if (unit === '°') return /π|pi/i.test(text) ? `${text} rad` : `${text}°`
-  return `${text} ${unit}`
+  // 40°30' and π/6 have their own, whatever is chosen beside them.
+  const angle = unit === '°' || unit === 'rad' ? unitWrittenIn(text) : undefined
+  if (angle === 'rad' && !/rad/i.test(text)) return `${text} rad`
+  if (!unit || angle || text.endsWith(unit) || /(?!π)[\p{L}°%€$]$/u.test(text)) return text
+  return unit === '°' ? `${text}°` : `${text} ${unit}`
 }
 
 const nameOf = (field: FieldOrList): string => sayings.get(field)?.name ?? labelOf(field)[0]

@@ -16,7 +16,7 @@ import {
 import { formatFixed } from '../toolkit/writing.ts'
 
 type Section = ConicsState['build']
-type NumberKey = 'r' | 'a' | 'b' | 'th' | 's'
+type NumberKey = 'r' | 'a' | 'b' | 'th' | 's' | 'd'
 
 /** One way to give a conic. */
 export interface Construction {
@@ -75,8 +75,8 @@ export const CONSTRUCTIONS: Record<ConicType, Record<string, Construction>> = {
       build: ({ P }) => parabolaThrough3Points(P.P1, P.P2, P.P3),
     },
   },
-  ellipse: { cab: fromSemiAxes('ellipse'), foci: fromFoci('ellipse') },
-  hyperbola: { cab: fromSemiAxes('hyperbola'), foci: fromFoci('hyperbola') },
+  ellipse: { cab: fromSemiAxes('ellipse'), foci: fromFoci('ellipse', 's', 'suma') },
+  hyperbola: { cab: fromSemiAxes('hyperbola'), foci: fromFoci('hyperbola', 'd', 'diferencia') },
 }
 
 /** The schema of the state admits only constructions that exist. */
@@ -89,20 +89,6 @@ export function buildConicFromElements(section: Section): GeneralConic {
   if (!det || !disc !== (section.type === 'parabola')) throw new Error(TOO_FINE)
   return q
 }
-
-/** The 2a in the example of an ellipse makes no hyperbola of the same foci, nor the other way round: each begins with its own. */
-export function beginWithExample(section: Section): void {
-  const { type, mode, s } = section
-  const isExample = Object.values(EXAMPLES_2A).includes(s)
-  if ((type !== 'ellipse' && type !== 'hyperbola') || mode[type] !== 'foci' || !isExample) return
-  try {
-    buildConicFromElements(section)
-  } catch {
-    section.s = EXAMPLES_2A[type]
-  }
-}
-
-const EXAMPLES_2A = { ellipse: '10', hyperbola: '4' }
 
 /** Its midpoint, length and direction. */
 export function segment([x1, y1]: Point, [x2, y2]: Point) {
@@ -134,14 +120,14 @@ function fromSemiAxes(type: ConicType): Construction {
   }
 }
 
-function fromFoci(type: 'ellipse' | 'hyperbola'): Construction {
+function fromFoci(type: 'ellipse' | 'hyperbola', key: 's' | 'd', meaning: string): Construction {
   return {
     label: 'Focos y 2a',
     points: ['F1', 'F2'],
-    numbers: [['s', type === 'ellipse' ? '2a (suma)' : '2a (diferencia)']],
-    build({ P, s }) {
+    numbers: [[key, `2a (${meaning})`]],
+    build({ P, [key]: text }) {
       const { h, k, length, theta } = segment(P.F1, P.F2)
-      const a = numberIn(s, '2a') / 2
+      const a = numberIn(text, '2a') / 2
       const excess = netSum(a * a, (-length * length) / 4)
       const apart = `distancia entre focos (${formatFixed(length, 3)}).`
       if (type === 'ellipse' && !(a > 0 && excess > 0))

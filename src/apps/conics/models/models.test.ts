@@ -6,7 +6,7 @@ import { conicsSchema } from '../state.ts'
 import { pointsOnLine } from '../toolkit/constructors.ts'
 import { formatConicEquation } from '../toolkit/writing.ts'
 import { CONE_PRESETS, coneSection } from './cone.ts'
-import { beginWithExample, buildConicFromElements, CONSTRUCTIONS } from './constructions.ts'
+import { buildConicFromElements, CONSTRUCTIONS } from './constructions.ts'
 import {
   type FocalConic,
   focalConicElements,
@@ -33,20 +33,19 @@ test.each<[string, string, object, string]>([
   ['ellipse', 'foci', { s: '6' }, '(6.000)'],
   ['ellipse', 'foci', { P: { F1: [3, 0] } }, 'x² + y² − 6x − 16 = 0'],
   ['hyperbola', 'cab', { P: { C: [0, 0] }, a: '√2', b: '√2', th: '45°' }, 'xy − 1 = 0'],
-  ['hyperbola', 'foci', { s: '4' }, '5x² − 4y² − 20 = 0'],
+  ['hyperbola', 'foci', {}, '5x² − 4y² − 20 = 0'],
+  ['hyperbola', 'foci', { d: '10' }, '0 < 2a < distancia'],
 ])('the %s by %s with %j: %s', (type, way, given, expected) => {
   const { build } = conicsSchema.restore({ build: { type, mode: { [type]: way }, ...given } })
   if (expected.endsWith('= 0')) expect(formatConicEquation(buildConicFromElements(build))).toBe(expected)
   else expect(() => buildConicFromElements(build)).toThrow(expected)
 })
 
-test('every construction begins with an example of its own, after any other', () => {
+test('every construction begins with an example of its own', () => {
   const { build } = conicsSchema.restore({})
-  const types = ['ellipse', 'hyperbola', 'circle', 'parabola', 'ellipse'] as const
-  for (const type of types) {
-    for (const way of Object.keys(CONSTRUCTIONS[type])) {
+  for (const [type, ways] of Object.entries(CONSTRUCTIONS)) {
+    for (const way of Object.keys(ways)) {
       Object.assign(build, { type, mode: { ...build.mode, [type]: way } })
-      beginWithExample(build)
       expect(() => buildConicFromElements(build), `${type} ${way}`).not.toThrow()
     }
   }

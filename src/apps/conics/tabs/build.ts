@@ -20,7 +20,6 @@ import { drawLineABC } from '../../../kit/plot/painters/line.ts'
 import { drawNamedDot, nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
-  beginWithExample,
   buildConicFromElements,
   CONSTRUCTIONS,
   type Construction,
@@ -72,15 +71,11 @@ export function createBuildTab(api: ConicsApi): TgTab {
     const choice = unsaid(
       tgSegmented('Construcción', options, section.mode[section.type], (id) => {
         section.mode[section.type] = id
-        begin()
+        showFields()
         sheet.change()
       }),
     )
     tgFill(ways, choice)
-    begin()
-  }
-  function begin() {
-    beginWithExample(section)
     showFields()
   }
   function showFields() {
@@ -114,11 +109,16 @@ export function createBuildTab(api: ConicsApi): TgTab {
         holds: 'number',
         title: label,
       })
+      if (key === 's' || key === 'd')
+        field.addEventListener('input', () => {
+          section[key === 's' ? 'd' : 's'] = (field.control as HTMLInputElement).value.trim()
+        })
       if (empty) turns.push(field)
       else elements.push(field)
     }
     // The points of a directrix are another way to give it.
     const hasDirectrix = section.mode[section.type] === 'fd'
+    if (hasDirectrix) for (const { name, field } of points) if (name !== 'F') unsaid(field)
     tgFill(fields, elements[0], hasDirectrix && directrix, elements.slice(1), turns)
   }
 

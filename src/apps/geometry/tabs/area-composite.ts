@@ -43,8 +43,11 @@ export function compositeForm(rows: Row[], onChange: () => void): HTMLElement[] 
     const measuresField = () =>
       unsaid(tgTextField(keysOf(row.fig).join(', '), row.p, (p) => edit({ p }), { w: '96px' }))
     let measures = measuresField()
+    /** What was typed for each figure: it is back with that. */
+    const typed = new Map<FigureId, string>()
     function choose(fig: FigureId) {
-      edit({ fig, p: FIGURES[fig].params.map(([, , initial]) => initial).join(', ') })
+      typed.set(row.fig, row.p)
+      edit({ fig, p: typed.get(fig) ?? FIGURES[fig].params.map(([, , initial]) => initial).join(', ') })
       const old = measures
       measures = measuresField()
       old.replaceWith(measures)

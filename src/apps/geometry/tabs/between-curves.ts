@@ -119,7 +119,7 @@ export function createBetweenCurvesTab(api: GeometryApi): TgTab {
   })
 
   const f = sheet.field('f', 'f(x)', { w: '150px' })
-  const g = sheet.field('g', 'g(x)', { w: '130px', placeholder: '0' })
+  const g = saidAs(sheet.field('g', 'g(x)', { w: '130px', placeholder: '0' }), { empty: '0' })
   const auto = saidAs(
     tgCheckbox('límites = intersecciones', intg.auto, (auto) => sheet.change({ auto })),
     { name: 'límites', value: () => (intg.auto ? 'intersecciones' : '') },

@@ -86,12 +86,13 @@ export function createRevolutionTab(api: GeometryApi): TgTab {
 
   const curves = [
     sheet.field('f', 'y = f(x)', { w: '150px' }),
-    sheet.field('g', 'y = g(x)', { w: '130px', placeholder: '0' }),
+    saidAs(sheet.field('g', 'y = g(x)', { w: '130px', placeholder: '0' }), { empty: '0' }),
   ] as const
   const end = (key: 'a' | 'b', label: string) => sheet.field(key, label, { w: '60px', placeholder: 'corte' })
   function nameCurves({ u, w }: Revolution) {
     for (const [i, name] of ['f', 'g'].entries()) {
       curves[i]!.firstElementChild!.textContent = controlOf(curves[i]!).ariaLabel = `${w} = ${name}(${u})`
+      saidAs(curves[i]!, { name: `${name}(${u})` })
     }
   }
   const k = sheet.field('k', 'k', { w: '50px' })

@@ -74,7 +74,7 @@ const PRINCIPAL_RANGES = {
 export function createAnglesTab(api: TrigApi): TgTab {
   const { ctx, persist } = api
   const state = api.state.ang
-  const [answer, inverses] = [output(true), output(true)]
+  const [answer, inverses] = [output(), output()]
   const field = tgFieldsOf(api, state, answerTo)
   const angleField = field('value', 'Ángulo', {
     placeholder: "210, 3pi/4, 30°15'",

@@ -15,7 +15,7 @@ import {
   tgTable,
 } from '../../../kit/frames/tool-frame.ts'
 import { noteAmountField } from '../../../shell/writing/field.ts'
-import { boxAround, createPlane, fieldRow, followsLastEdit, output, verdict } from '../parts.ts'
+import { boxAround, createPlane, fieldRow, followsLastEdit, formPart, output, verdict } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import type { TrigApi, TrigAppState } from '../state.ts'
 import {
@@ -32,7 +32,7 @@ const NO_SKETCH: ProblemSketch = { segs: [], pts: {} }
 
 export function createApplicationsTab(api: TrigApi): TgTab {
   const state = api.state.app
-  const [form, similarity] = [output(), output(true)]
+  const [form, similarity] = [formPart(), output()]
   let sketch = NO_SKETCH
   const sheet = createSheet(api, state, () => {
     const { fields, notes } = settleFields(state.vals[state.tpl]!)

@@ -18,7 +18,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { numberText } from '../numbers.ts'
-import { formula, output, verdict } from '../parts.ts'
+import { formPart, formula, output, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { type Identity, TRIG_IDENTITIES } from './catalogue.ts'
 import { HALF_TURN, type Judgement, judgeIdentity, readSide, splitIdentity } from './check.ts'
@@ -30,7 +30,7 @@ const MODES = optionsOf({ verify: 'Verificar identidad', simplify: 'Simplificar'
 export function createIdentitiesTab(api: TrigApi): TgTab {
   const { ctx, persist } = api
   const state = api.state.idn
-  const [form, numeric] = [output(), output(true)]
+  const [form, numeric] = [formPart(), output()]
   const panel = createCasPanel()
   let shownIn: AngleUnit | undefined
   const modes = unsaid(

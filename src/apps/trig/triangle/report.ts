@@ -9,6 +9,7 @@ import {
 } from '../../../domain/geometry/coordinate-latex.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { namedText } from '../../../engines/text/write-number.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgNote, tgSection, tgSegmented, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -28,14 +29,16 @@ export function describeTriangle(
   const { ambiguousAngle, discussion, triangle, caseName, index, notes } = result
   const chooser = (angle: Vertex) => [
     verdict(`Caso ambiguo: ${discussion}`, false),
-    tgSegmented(
-      'Solución',
-      [
-        ['0', `Solución 1 (${angle} agudo)`],
-        ['1', `Solución 2 (${angle} obtuso)`],
-      ],
-      index ? '1' : '0',
-      (chosen) => choose(Number(chosen)),
+    unsaid(
+      tgSegmented(
+        'Solución',
+        [
+          ['0', `Solución 1 (${angle} agudo)`],
+          ['1', `Solución 2 (${angle} obtuso)`],
+        ],
+        index ? '1' : '0',
+        (chosen) => choose(Number(chosen)),
+      ),
     ),
   ]
   return {

@@ -1,5 +1,4 @@
 import { pointText, readPoint } from '../../../domain/geometry/read-numbers.ts'
-import { unitWrittenIn } from '../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { goTo } from '../../../kit/frames/focus.ts'
 import { saidAs, unsaid } from '../../../kit/frames/given.ts'
@@ -16,7 +15,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { nearestNamedPoint } from '../../../kit/plot/tool-plane.ts'
 import { noteAmountField } from '../../../shell/writing/field.ts'
-import { boxAround, createFlagBoxes, createPlane, fieldRow, output } from '../parts.ts'
+import { boxAround, createFlagBoxes, createPlane, fieldRow, formPart } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { figureOf, TRIANGLE_EXAMPLES } from './figure.ts'
 import { describeTriangle } from './report.ts'
@@ -40,7 +39,7 @@ const NOTABLE = optionsOf({
 
 export function createTriangleTab(api: TrigApi): TgTab {
   const state = api.state.tri
-  const form = output()
+  const form = formPart()
   const given = () => JSON.stringify([state.mode, state.unit, state.d, state.r])
   let result = figureOf(state)
   let solved = given()
@@ -155,11 +154,7 @@ function formOf(api: TrigApi, compute: () => void) {
     compute()
   }
   unsaid(unit)
-  // 40°30' and π/3 have their own.
-  for (const angle of angles) {
-    const field = angle.control as HTMLInputElement
-    saidAs(angle, { unit: () => (unitWrittenIn(field.value) ? '' : state.unit === 'deg' ? '°' : 'rad') })
-  }
+  for (const angle of angles) saidAs(angle, { unit: () => (state.unit === 'deg' ? '°' : 'rad') })
   const note = isRight
     ? 'El ángulo recto está en C. Da exactamente dos datos (al menos un lado).'
     : 'Escribe exactamente tres datos (al menos un lado) y deja vacíos los demás. El lado a se opone al ángulo A.'
