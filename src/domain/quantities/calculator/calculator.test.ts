@@ -201,10 +201,12 @@ test.each([
   ['3 x+4 x', ''],
   ['70 g+0.1 kg', ''],
   ['2 m > 3 m', 'm'],
+  ['2 l+3 l', 'l'],
+  ['2 t+3 t', ''],
   ['2 m > 3', ''],
   ['[2 m, 3 m]', 'm'],
 ])('%s says that these could as well be units: %s', (line, hidden) => {
-  expect(classifyUnitsLine(line, { vars: ['m', 'g', 'x'] }).hiddenUnits.join()).toBe(hidden)
+  expect(classifyUnitsLine(line, { vars: ['m', 'g', 'l', 't', 'x'] }).hiddenUnits.join()).toBe(hidden)
 })
 
 test('a result that is used again keeps its unit where its letters have values', () => {

@@ -87,9 +87,9 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
     if (isMeasure && units.some((name) => !ANGLES.includes(name)))
       return { ...measured(readings), ...(asNumber && { asNumber }) }
   }
-  // A single one, such as 3 m, is written for the variable.
-  const terms = measures.filter((names) => names.every(isClear))
-  const couldBeMeasures = terms.length > 1 && makesSense(expr, 'si', vars, readings[0]!)
+  // A single one, such as 3 m, is written for the variable. The l of 2 l + 3 l may be litres, though an l without a value is a length.
+  const terms = measures.filter((names) => names.every((name) => isClear(name) || name === 'l'))
+  const couldBeMeasures = terms.length > 1 && makesSense(expr, 'si', vars, readings[1]!)
   return { ...numeric, expr, target, hiddenUnits: couldBeMeasures ? [...new Set(terms.flat())] : [] }
 }
 
