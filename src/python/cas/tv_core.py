@@ -16,6 +16,7 @@ Checking     value_at(expression, {symbol: number})          a float or complex,
              same_value(a, b)                                whether two expressions agree at several points
 Choosing     simplest(expression)                            the form that a textbook would print
              variable_of(request, *expressions)              the variable meant when none is given
+             whole_number(text, what)                        the integer that a field comes to
 
 The request's definitions and angle unit hold in all of them (`begin_request`): nobody else needs to look at `defs`
 or `angle`. In degrees, `parse('sin(30)')` is 1/2, and what is written reads `sin(x)` again.
@@ -55,7 +56,7 @@ from tv_values import same_value, value_at
 __all__ = [
     'UserError', 'parse', 'read_ode', 'sym', 'typed_latex', 'split_top', 'result', 'step', 'steps_ending_in',
     'to_text', 'to_latex', 'factor_latex', 'spoken', 'decimal', 'value_at', 'same_value', 'simplest',
-    'inexact_result', 'variable_of', 'begin_request', 'add_definition', 'only_defined_functions',
+    'inexact_result', 'variable_of', 'whole_number', 'begin_request', 'add_definition', 'only_defined_functions',
     'fresh_letter', 'free', 'freed',
 ]
 
@@ -138,6 +139,14 @@ def variable_of(request, *expressions):
         return sym(name)
     free = {symbol.name for expression in expressions for symbol in expression.free_symbols}
     return sym(likeliest(free, getattr(operation_of(request), 'first', '')))
+
+
+def whole_number(text, what):
+    """The integer that a field comes to, where a letter stands for its value; `what` is how a refusal calls it."""
+    value = parse(str(text)) if str(text).strip() else sp.nan
+    if not value.is_Integer:
+        raise UserError(f'{what} debe ser un número entero.')
+    return int(value)
 
 
 # What may stand before the answer in the last formula, so that 2 is not found in 12 or in x + 2.

@@ -35,6 +35,7 @@ from tv_print import sum_of
 from tv_reading import current, letters_held
 from tv_solutions import listed
 from tv_solve import truth
+from tv_syntax import names_in
 from tv_values import can_replace
 
 LARGEST_TO_FACTOR = 10**40
@@ -226,7 +227,9 @@ def op_factorint(request):
 def op_nsimplify(request):
     """The exact number behind a decimal: 0.333333333 → 1/3, 1.41421356 → √2."""
     expression = _expression(request)
-    found = exact_number(expression, request['expr']) if expression.is_Rational else expression
+    values = [body for name, (_, body) in current.definitions.items() if name in names_in(request['expr'])]
+    typed = ' '.join([request['expr'], *values])
+    found = exact_number(expression, typed) if expression.is_Rational else expression
     warnings = []
     if found == expression and expression.is_Rational and expression.q > 10**6:
         warnings.append('No encontré un número exacto sencillo con este valor.')

@@ -8,7 +8,7 @@ from sympy import Add, I, S, exp, log, pi
 
 from tv_board import equal, rows
 from tv_complex_cr import op_cr, op_harmonic
-from tv_core import UserError, parse, result, simplest, spoken, step, sym, to_latex as L, to_text, value_at
+from tv_core import UserError, parse, result, simplest, spoken, step, sym, to_latex as L, to_text, value_at, whole_number
 from tv_equations import solve_equation
 from tv_foreign_text import UNFIT
 from tv_solutions import Unknown
@@ -248,10 +248,7 @@ def _powers(series, w):
 def _op_laurent(request):
     f, z = _function(request)
     a = parse(str(request.get('point') or '0'))
-    try:
-        highest = int(request.get('order') or 3)
-    except (TypeError, ValueError):
-        raise UserError('El orden debe ser un número entero.') from None
+    highest = whole_number(request.get('order') or 3, 'El orden')
     if not 0 <= highest <= MOST_TERMS:
         raise UserError(f'El orden debe estar entre 0 y {MOST_TERMS}.')
     try:

@@ -1,11 +1,9 @@
 """Newton's binomial: the expansion, and its single terms."""
 
-import re
-
 from sympy import Add, Expr, S, binomial, cancel, expand
 
 from tv_board import equal
-from tv_core import UserError, parse, result, step, sym, to_text, typed_latex
+from tv_core import UserError, parse, result, step, sym, to_text, typed_latex, whole_number
 from tv_core import to_latex as L
 
 
@@ -75,7 +73,7 @@ def _expansion(a, b, n, request, shown):
 
 
 def _term(a, b, n, request, shown):
-    k = _position(request.get('k'), 'k')
+    k = whole_number(request.get('k') or '', 'k')
     if not 1 <= k <= n + 1:
         raise UserError(f'El desarrollo tiene {n + 1} términos: k debe estar entre 1 y {n + 1}.')
     value = _member(a, b, n, k - 1)
@@ -94,18 +92,12 @@ def _term(a, b, n, request, shown):
     )
 
 
-def _position(text, name):
-    if not re.fullmatch(r'\s*-?\d+\s*', str(text if text is not None else '')):
-        raise UserError(f'{name} debe ser un número entero.')
-    return int(text)
-
-
 def _constant(a, b, n, request, shown):
     return _coefficient(a, b, n, {**request, 'k': 0}, shown, 'Término independiente')
 
 
 def _coefficient(a, b, n, request, shown, title=None):
-    wanted = _position(request.get('k'), 'm')
+    wanted = whole_number(request.get('k') or '', 'm')
     letters = a.free_symbols | b.free_symbols
     if not letters:
         raise UserError('El binomio no tiene variable.')

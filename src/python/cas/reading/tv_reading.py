@@ -265,6 +265,8 @@ class _Scope:
             return False
         if name in self.functions:
             numbers = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE}  # y(ln 2) = 1 is a condition, y(1 - a) a product
+            if re.match(rf'\s*{name}\({re.escape(inside)}\)\s*=', self.text):  # y(a) = 1, where a has a value
+                numbers |= letters_held()
             return inside == str(self.variable) or tv_syntax.names_in(inside) <= numbers
         if name in current.definitions:
             return bool(current.definitions[name][0] or variable_in(name))

@@ -3,7 +3,7 @@
 from sympy import Add, PoleError, S, Symbol, diff, factorial, fraction, nan, oo, together
 
 from tv_board import equal
-from tv_core import UserError, parse, result, simplest, spoken, step, sym, to_text, typed_latex, value_at, variable_of
+from tv_core import UserError, parse, result, simplest, spoken, step, sym, to_text, typed_latex, value_at, variable_of, whole_number
 from tv_core import to_latex as L
 from tv_patience import within
 from tv_power_series import NoSeries, laurent
@@ -56,10 +56,7 @@ def op_series(request):
 def _degree(order):
     if order in (None, ''):
         return DEGREE
-    n = parse(str(order))
-    if not n.is_Integer:
-        raise UserError('El orden debe ser un número entero.')
-    n = int(n)
+    n = whole_number(order, 'El orden')
     if not 0 <= n <= MOST:
         raise UserError(f'El orden debe estar entre 0 y {MOST}.')
     return n

@@ -167,6 +167,8 @@ class LettersWithValues(unittest.TestCase):
             ('factor', 't^2 - 25', {}, '(t - 5)*(t + 5)'),
             ('factor', 'n', {}, '2^2*3', 'Con n = 12.'),
             ('comb', 'C', {'sub': 'count', 'n': '10', 'r': '3'}, '120'),
+            ('comb', '(x+1)^5', {'sub': 'binom', 'kind': 'termino', 'k': 'k'}, '5*x^4', 'Con k = 2.'),
+            ('dsolve', "y' = y, y(a) = 1", {}, 'y = exp(x - 3)', 'Con a = 3.'),
             ('radicals', '(sqrt(x+4)-2)/x', {'sub': 'rationalize', 'side': 'num'}, '1/(sqrt(x + 4) + 2)'),
         )
 
