@@ -73,7 +73,7 @@ def _expansion(a, b, n, request, shown):
 
 
 def _term(a, b, n, request, shown):
-    k = whole_number(request.get('k') or '', 'k')
+    k = whole_number(request.get('k', ''), 'k')
     if not 1 <= k <= n + 1:
         raise UserError(f'El desarrollo tiene {n + 1} términos: k debe estar entre 1 y {n + 1}.')
     value = _member(a, b, n, k - 1)
@@ -97,7 +97,7 @@ def _constant(a, b, n, request, shown):
 
 
 def _coefficient(a, b, n, request, shown, title=None):
-    wanted = whole_number(request.get('k') or '', 'm')
+    wanted = whole_number(request.get('k', ''), 'm')
     letters = a.free_symbols | b.free_symbols
     if not letters:
         raise UserError('El binomio no tiene variable.')
