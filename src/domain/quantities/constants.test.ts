@@ -110,5 +110,6 @@ test('search by name, identifier and symbol', () => {
   expect(ids('PLANCK')).toContain('h')
   expect(ids('k_b')).toEqual(['k_B'])
   expect(ids('gravitacion')).toEqual(['G'])
+  expect(ids('Electrón masa ')).toContain('m_e')
   expect(ids('')).toHaveLength(115)
 })

@@ -1,5 +1,5 @@
 import { CONSTANT_TABLE, type ConstantRow } from './constants-table.ts'
-import { normalizeSearchText } from './search-text.ts'
+import { hasWords, normalizeSearchText } from './search-text.ts'
 
 export interface PhysicalConstant {
   /** What is typed: "k_B". Letter case matters. */
@@ -52,11 +52,11 @@ export function findConstant(id: string): PhysicalConstant | null {
   return byId.get(id) ?? null
 }
 
-/** The constants whose identifier, symbol or name contains the text, in the table's order. */
+/** The constants whose identifier, symbol and name have every word of the text, in the table's order. */
 export function searchConstants(query: string): readonly PhysicalConstant[] {
   const wanted = normalizeSearchText(query).trim()
   return wanted
-    ? folded.filter(({ text }) => text.includes(wanted)).map(({ constant }) => constant)
+    ? folded.filter(({ text }) => hasWords(text, wanted)).map(({ constant }) => constant)
     : PHYSICAL_CONSTANTS
 }
 

@@ -15,8 +15,11 @@ export function ownNames(defined: DefinedNames) {
   }
 }
 
-/** An answer that is kept, as `ans` or under a name: the n that it brought, of + 2πn, is none that has or will get a value. */
+/**
+ * An answer that is kept, as `ans` or under a name: the n that it brought, of + 2πn, is none that has or will get a value. A
+ * transform is about its s.
+ */
 export const withOwnLetters = (text: string, { letters = '' }: Pick<CasSuccess, 'letters'>): string =>
   text.replace(/(?<!\w)[A-Za-z](?![\w(])/g, (name) =>
-    letters.split(', ').includes(name) && !/[xyzt]/.test(name) ? `${name}_1` : name,
+    letters.split(', ').includes(name) && !/[sxyzt]/.test(name) ? `${name}_1` : name,
   )

@@ -1,3 +1,4 @@
+import { hasWords } from '../../../domain/quantities/search-text.ts'
 import { normalizeText } from '../language/values.ts'
 import type { AlgorithmProgram, TestValues } from '../program/program.ts'
 import { RETURN_TYPES } from '../program/return-types.ts'
@@ -25,12 +26,12 @@ export function searchGallery(area: number, level: number, query: string): Galle
       [titulo, d, aprende, area, nombre, ...params, codigo, tipo && RETURN_TYPES[tipo].label].join(' '),
     ),
   )
-  const words = normalizeText(query).split(/\s+/)
+  const wanted = normalizeText(query)
   return galleryExamples.filter(
     (example, k) =>
       (area < 0 || example.area === GALLERY_AREAS[area]) &&
       (!level || example.nivel === level) &&
-      words.every((word) => searchTexts![k]!.includes(word)),
+      hasWords(searchTexts![k]!, wanted),
   )
 }
 

@@ -307,6 +307,8 @@ test.each([
   ['sidelimits', {}, 'x\\to 0^{-}:\\ -1', '-1'],
   ['cramer', {}, 'x_{1}=2', '2'],
   ['diagonalize', {}, 'P=', '[[-1,1],[2,1]]'],
+  ['midpoint', {}, 'M=\\left(2.5,\\ 4.5\\right)', '[2.5, 4.5]'],
+  ['laplace', {}, '\\frac{1}{\\left(s + 2\\right)^{2}}', '(s + 2)^(-2)'],
 ])('%s of %o begins with %s, which is ans', async (id, changes, shown, ans) => {
   await fillIn(id, changes)
   expect(calculator.current!.result.latex.replace('\\begin{array}{ll}', '').startsWith(shown)).toBe(true)

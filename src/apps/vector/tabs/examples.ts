@@ -1,4 +1,4 @@
-import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
+import { hasWords, normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import { textInput } from '../../../kit/frames/controls.ts'
 import { type TgTab, tgLatex } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -32,9 +32,9 @@ export function createExamplesTab(api: VectorTabContext): TgTab {
   let cursor = 0
 
   function filter() {
-    const query = normalizeSearchText(search.value.trim())
+    const query = normalizeSearchText(search.value)
     matches = entries.filter(({ example: { name, cat, desc, system } }) =>
-      normalizeSearchText(`${name} ${cat} ${desc} ${SYSTEMS[system].label}`).includes(query),
+      hasWords(normalizeSearchText(`${name} ${cat} ${desc} ${SYSTEMS[system].label}`), query),
     )
     for (const entry of entries) entry.button.hidden = !matches.includes(entry)
     for (const { el, members } of groups) el.hidden = members.every(({ button }) => button.hidden)

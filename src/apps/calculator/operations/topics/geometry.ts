@@ -178,6 +178,8 @@ export const geometry: OperationSpec[] = [
       const half = (a: number, b: number) => `\\frac{${numberLatex(a)}+${factorLatex(numberLatex(b))}}{2}`
       return localSubmission(`M\\left(${tupleLatex(first)},\\ ${tupleLatex(second)}\\right)`, text, {
         text,
+        // As a vector, it can be computed with.
+        store: `[${x.text}, ${y.text}]`,
         latex: `M=\\left(${x.latex},\\ ${y.latex}\\right)`,
         steps: [
           step(

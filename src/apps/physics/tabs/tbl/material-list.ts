@@ -1,5 +1,5 @@
 import { type MaterialRecord, MaterialsTable } from '../../../../domain/physics/materials.ts'
-import { normalizeSearchText } from '../../../../domain/quantities/search-text.ts'
+import { hasWords, normalizeSearchText } from '../../../../domain/quantities/search-text.ts'
 import type { SettingsOf } from '../../kit/fields.ts'
 import type { FIELDS } from './settings.ts'
 
@@ -10,7 +10,7 @@ export function listMaterials({ mq, mcat, sort, dir }: Query): MaterialRecord[] 
   const needle = normalizeSearchText(mq)
   return MaterialsTable.filter(
     ({ name, formula, cat }) =>
-      (!mcat || cat === mcat) && normalizeSearchText(`${name} ${formula}`).includes(needle),
+      (!mcat || cat === mcat) && hasWords(normalizeSearchText(`${name} ${formula}`), needle),
   ).sort((first, second) => {
     if (sort === 'name') return dir * SPANISH.compare(first.name, second.name)
     const [a, b] = [first[sort], second[sort]]
