@@ -37,6 +37,9 @@ export const drawnInQuestion = new WeakSet<Element>()
 const FIELDS =
   ':is(input, textarea, select):not([type="radio"], [type="file"], [type="color"], [readonly]:not(:focus), .tg-sval)'
 const ANSWERS = '.tg-out:not(.is-form), [aria-live]'
+const GIVEN = `${FIELDS}, .segmented, [data-said]`
+/** All that may be one of these. */
+const PARTS = `input, textarea, select, .segmented, [data-said], ${ANSWERS}`
 /** Switches of a drawing, examples to choose from, cells, what the question that is chosen doesn't have. */
 const ASIDE = '.beside-figure, .plot, .tg-examples, .example-list, table, [role="grid"], [hidden]'
 
@@ -79,7 +82,14 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
   }
 
   pane.addEventListener('input', forgetGoneTexts, true)
+  /** Kept while the form does: a drag writes an answer at each frame, often beside thousands of parts of formulas. */
+  let parts: FieldOrList[] | undefined
+  function followForm(changes: readonly MutationRecord[]) {
+    if (changes.some(changesForm)) parts = undefined
+  }
   const observer = new MutationObserver((changes) => {
+    followForm(changes)
+    parts ??= [...pane.querySelectorAll<FieldOrList>(PARTS)]
     const isNew = (answer: Element) =>
       !answer.matches('[data-stale]') &&
       changes.some(
@@ -87,11 +97,12 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
           (answer.contains(target) && !lines.get(answer)?.contains(target)) ||
           [...addedNodes].some((node) => node.contains(answer)),
       )
-    const answers = [...pane.querySelectorAll(ANSWERS)]
-    const changed = new Set(answers.filter(isNew))
+    const answers = parts.filter((part) => part.matches(ANSWERS))
+    const changed = new Set<Element>(answers.filter(isNew))
     if (!changed.size) return
     const given = new Map<Element, FieldOrList[]>()
-    for (const field of pane.querySelectorAll<FieldOrList>(`${FIELDS}, .segmented, [data-said]`)) {
+    for (const field of parts) {
+      if (!field.matches(GIVEN)) continue
       // A section with an answer of its own may stand beside a drawing.
       const aside = field.closest(`${ASIDE}, .own-answer`)
       if (aside?.matches(ASIDE) && !aside.contains(pane)) continue
@@ -99,15 +110,21 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
       if (answer && changed.has(answer)) given.set(answer, [...(given.get(answer) ?? []), field])
     }
     for (const [answer, fields] of given) say(answer, fields)
+    // The lines themselves are no news.
+    observer.takeRecords()
   })
   observer.observe(pane, { childList: true, subtree: true })
-  observers.set(pane, observer)
+  skips.set(pane, () => followForm(observer.takeRecords()))
 }
-const observers = new WeakMap<Element, MutationObserver>()
+const skips = new WeakMap<Element, () => void>()
+
+const changesForm = ({ addedNodes, removedNodes }: MutationRecord) =>
+  [...addedNodes, ...removedNodes].some(
+    (node) => node instanceof Element && (node.matches(PARTS) || node.querySelector(PARTS)),
+  )
 
 /** Tells that what was just written in a pane answers nothing new: the numbers of a simulation change ten times a second. */
-export const skipRunningNumbers = (page: Element): unknown =>
-  observers.get(page.closest('[role="tabpanel"]')!)?.takeRecords()
+export const skipRunningNumbers = (page: Element): void => skips.get(page.closest('[role="tabpanel"]')!)?.()
 
 /** The nearest one: a pane may hold several forms. */
 function answerTo(field: Element, answers: readonly Element[]): Element | undefined {
