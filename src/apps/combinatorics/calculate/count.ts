@@ -1,6 +1,7 @@
 import { countByType, countTypeById } from '../../../domain/counting/count-types.ts'
 import { readRepetitions } from '../../../domain/counting/inputs.ts'
 import { type CaseListing, listCases } from '../../../domain/counting/listing.ts'
+import { itemsOf } from '../elements.ts'
 import type { CombinatoricsContext } from '../state.ts'
 import { lettersThatCount, repetitionsOf } from './counting.ts'
 
@@ -14,7 +15,6 @@ export function countAndList(state: CombinatoricsContext['state']) {
   const hasRepetitions = items && params.includes('reps')
   const letters = hasRepetitions ? lettersThatCount(state) : []
   const word = hasRepetitions && !letters.length && state.word.trim()
-  const remark = word && `«${word}» no cuenta: sus repeticiones son ${repetitionsOf(word)}.`
   const elements = letters.length ? letters : items ? state.selected : []
   const repetitions = hasRepetitions && elements.length ? readRepetitions(state.reps).length : elements.length
   if (repetitions !== elements.length) {
@@ -22,6 +22,10 @@ export function countAndList(state: CombinatoricsContext['state']) {
       `Has elegido ${elements.length} elementos pero escribiste ${repetitions} repeticiones: deben coincidir (una por elemento).`,
     )
   }
+  const own = items && params.includes('n') && state.category === 'custom' ? itemsOf(state).length : 0
+  const remark = word
+    ? `«${word}» no cuenta: sus repeticiones son ${repetitionsOf(word)}.`
+    : own > 0 && own < Number(state.n) && `Tus ${own} elementos no cuentan: n es ${state.n}.`
   function* listing(): Generator<void, CaseListing> {
     // Where there is nothing to find, the search for it could be long.
     if (count.value === 0n)

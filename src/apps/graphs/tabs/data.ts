@@ -13,7 +13,6 @@ import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { createKitForm } from '../../../kit/frames/kit/kit-form.ts'
 import { type KitTab, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { isWrittenOver } from '../../../shell/writing/field.ts'
 import { forceLayout } from '../drawing/layouts.ts'
 import {
   adjacencyLists,
@@ -49,21 +48,12 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
   const directed = checkBox('Dirigido', false, () => {})
   const isDirected = directed.control as HTMLInputElement
   isDirected.ariaLabel = 'Forzar grafo dirigido'
-  /** The box is ticked for a graph that was made, and its ends were chosen in that: another one begins without. */
-  let wasDirected = false
-  let isAnother = false
   /** The graph that both texts say, as a list. They follow it until somebody writes in them. */
   let said: string | undefined
-  for (const text of [list, matrix]) {
-    const field = text.control as HTMLTextAreaElement
-    field.addEventListener('beforeinput', () => {
+  for (const text of [list, matrix])
+    text.addEventListener('input', () => {
       said = undefined
-      if (!isWrittenOver(field)) return
-      isAnother = true
-      if (wasDirected) directed.set(false)
-      wasDirected = false
     })
-  }
   const fault = h('div')
   const readOut = h('div')
   const refresh = (notes: string[] = []) =>
@@ -79,11 +69,8 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
       const graph = form.read(key, (text) =>
         forceLayout(parse(text, { directed: isDirected.checked || undefined, tell })),
       )
-      if (isAnother) Object.assign(state, { src: '', dst: '' })
-      isAnother = false
       replaceGraph(graph)
       said = formatEdgeList(graph)
-      wasDirected = isDirected.checked
       // The other field would still show the matrix, or the list, of the last graph.
       if (key === 'edgeText') state.matrixText = formatAdjacencyMatrix(graph)
       else state.edgeText = formatEdgeList(graph)
@@ -107,7 +94,6 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
     persist()
     form.sync()
     directed.set(state.graph.directed)
-    wasDirected = isDirected.checked
   }
 
   return {

@@ -50,8 +50,8 @@ export const BASE_OPERATIONS = [
       ['FF a base 10', { x: 'FF', from: '16', to: '10' }],
     ],
     run(values) {
-      const chosen = values.from ? readBase(values.from) : undefined
-      const from = ownBase(values.x, chosen) ?? chosen ?? 10
+      const chosen = readBase(values.from || '10')
+      const from = ownBase(values.x, chosen) ?? chosen
       const to = readBase(values.to)
       const number = parseInBase(values.x, from)
       const { result, exact, intSteps, fracSteps } = convertBase(number, to)
@@ -62,9 +62,7 @@ export const BASE_OPERATIONS = [
         card(
           'Resultado',
           large(result, styled(`₍${to}₎`, 'nt-base')),
-          chosen !== undefined &&
-            chosen !== from &&
-            note(`${values.x} está en base ${from}, y no en base ${chosen}.`),
+          chosen !== from && note(`${values.x} está en base ${from}, y no en base ${chosen}.`),
           !exact &&
             note(`La parte fraccionaria no termina en esta base: se muestran ${FRACTION_DIGITS} cifras.`),
           keyValueList(['Valor decimal', writeInBase(number, 10, 30).result], ...others),

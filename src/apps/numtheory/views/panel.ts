@@ -99,7 +99,7 @@ function createForm({ id, fields, hint }: PanelOperation, context: PanelContext,
         ? choiceField(label, options, key, context, run)
         : kitField({ label, key, state, persist, words })
       wrap.classList.toggle('nt-wide', Boolean(wide))
-      if (empty && isTextField(input)) input.placeholder = empty
+      if (empty && isTextField(input)) saidAs(input, { empty }).placeholder = empty
       if (isValue && isTextField(input)) noteValueField(input)
       if (said === false) options ? unsaid(input) : saidInRefusal(input, label.split(' ')[0]!)
       else if (said) saidAs(input, { name: said })
