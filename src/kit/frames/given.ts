@@ -13,6 +13,8 @@ interface Saying {
   unit?(): string
   /** What it counts as while it is empty. */
   empty?: string
+  /** What no longer counts beside it, as the amounts of what an equation no longer has. */
+  gone?(): string[]
 }
 const sayings = new WeakMap<Element, Saying>()
 
@@ -62,9 +64,12 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
     const given = fields.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const pairs = given.map((field) => [nameOf(field), answered.get(field)!] as const)
     for (const field of given) names.set(field, nameOf(field))
-    const gone = goneTexts(fields.filter((field) => !answered.get(field))).map(
-      ([field, text]) => `${names.get(field) ?? nameOf(field)} ${text}`,
-    )
+    const gone = fields.flatMap((field) => [
+      ...(sayings.get(field)?.gone?.() ?? []),
+      ...goneTexts(answered.get(field) ? [] : [field]).map(
+        ([, text]) => `${names.get(field) ?? nameOf(field)} ${text}`,
+      ),
+    ])
     const text = JSON.stringify([pairs, gone])
     const isEmpty = answer.textContent === (answer.contains(line) ? line.textContent : '')
     if (isEmpty || text === '[[],[]]') return line.remove()

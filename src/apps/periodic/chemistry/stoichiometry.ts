@@ -89,7 +89,7 @@ function reactionSection(record: Saved) {
       Object.entries(asked.datos)
         .filter(([txt, { v }]) => v && !amounts.some((amount) => amount.txt === txt))
         .map(([txt, { v, u }]) => `${prettyFormula(txt)} ${v} ${u}`)
-        .join(', ')
+    saidAs(equation, { gone })
     function written() {
       asked.datos = Object.fromEntries(amounts.map(({ txt, own }) => [txt, own]))
       update()
@@ -109,7 +109,6 @@ function reactionSection(record: Saved) {
       }),
       periodicField('producto obtenido', product),
       periodicField('masa real (g)', real, 'short'),
-      saidAs(h('span', { style: { display: 'contents' } }), { name: 'Ya no cuenta:', value: gone }),
     )
   }
 
