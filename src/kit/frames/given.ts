@@ -5,8 +5,8 @@ import type { FieldOrList } from './form-field.ts'
 import { forgetGoneTexts, goneTexts } from './only-latest.ts'
 
 interface Saying {
-  /** Its short name, where its label is too long or says something else. */
-  name?: string
+  /** Its short name, where its label is too long or says something else; or that of what is chosen there. */
+  name?: string | (() => string)
   /** What it holds, where its text alone doesn't tell: «L1, 8 datos». Empty: nothing. Undefined: its text. */
   value?(): string | undefined
   /** Its unit, where none stands beside it. */
@@ -177,7 +177,10 @@ export function withUnit(text: string, unit: string): string {
   return unit === '°' ? `${text}°` : `${text} ${unit}`
 }
 
-const nameOf = (field: FieldOrList): string => sayings.get(field)?.name ?? labelOf(field)[0]
+function nameOf(field: FieldOrList): string {
+  const own = sayings.get(field)?.name
+  return typeof own === 'function' ? own() : (own ?? labelOf(field)[0])
+}
 
 /** Its label, «R (Ω)» or «σ (conocida)», and what explains that. */
 function labelOf(field: FieldOrList): [name: string, remark: string] {

@@ -181,10 +181,9 @@ test.describe('on a phone', () => {
     await run(app, 'u = (1, 2, 3)', 'v = (4, 5, 6)')
     await app.tab('Operar')
     await app.screen.locator('[data-op=dot]').click()
-    await expect(app.screen.getByText('Con u = (1, 2, 3) y v = (4, 5, 6).')).toBeInViewport()
+    await expect(app.screen.getByText('u (1, 2, 3) · v (4, 5, 6)')).toBeInViewport()
     await app.screen.getByRole('button', { name: '3D', exact: true }).click()
     await expect(answer(app)).toContainText('= 32')
-    await expect(app.screen).not.toContainText('Con u =')
   })
 
   test('the keypad alone writes, edits, moves, operates and saves', async ({ app }) => {

@@ -1,7 +1,6 @@
 import { coordinateTexts } from '../../../domain/geometry/read-numbers.ts'
-import { withGiven } from '../../../engines/text/values-told.ts'
 import { showOptions, textButton } from '../../../kit/frames/controls.ts'
-import { unsaid } from '../../../kit/frames/given.ts'
+import { cut, saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconCopy, iconPlay } from '../../../shell/ui/icons.ts'
@@ -66,6 +65,7 @@ export function createOperationsPanel(context: VectorsPanelContext): Panel {
       const tail = op.id === 'ab' ? inputTexts(res.extra!.tail!) : undefined
       return { expression: operationCommandText(op, res, model.env())!, tail }
     },
+    () => Object.assign(save.name, { value: save.name.defaultValue }),
   )
   const result = createResultView(ctx, h('.vx-opactions', {}, play, save.button, save.name, copy))
 
@@ -85,10 +85,11 @@ export function createOperationsPanel(context: VectorsPanelContext): Panel {
     save.button.hidden = save.name.hidden = !res || !command
     if (!res) return result.fail(error!)
     const free = nextFreeName(model.state.items, res.value?.t === 's' ? 'num' : 'vec')
-    if (free !== save.name.defaultValue) save.name.value = save.name.defaultValue = free
+    if (save.name.value === save.name.defaultValue) save.name.value = free
+    save.name.defaultValue = free
     result.show({
       ...res,
-      title: [spatialOperands(context), res.title !== operation.title && res.title].filter(Boolean).join(' '),
+      title: res.title === operation.title ? '' : res.title,
       verdict: res.value ? '' : res.text,
     })
   }
@@ -113,15 +114,10 @@ export function createOperationsPanel(context: VectorsPanelContext): Panel {
   }
 }
 
-/** In the plane nobody sees the z that a vector has kept from space, but it counts. */
-function spatialOperands({ model }: VectorsPanelContext): string {
-  if (model.state.dim === 3) return ''
-  const { get } = model.env()
-  const given = operandNames(model.state.op).flatMap((name) => {
-    const value = get(name)
-    return value?.t === 'v' && value.c.length === 3 ? `${nameLabel(name)} = ${vectorValueText(value)}` : []
-  })
-  return given.length ? withGiven(given) : ''
+/** It is written elsewhere. */
+function componentsOf({ model }: VectorsPanelContext, name: string): string {
+  const value = model.env().get(name)
+  return value?.t === 'v' ? vectorValueText(value) : ''
 }
 
 interface Control {
@@ -142,11 +138,12 @@ function operandControls(context: VectorsPanelContext, id: OperationId): Control
 
 function vectorChooser(context: VectorsPanelContext, field: VectorField, label: string): Control {
   const { op } = context.model.state
-  const select: HTMLSelectElement = unsaid(
+  const select: HTMLSelectElement = saidAs(
     h('select.field.vx-sel', {
       'aria-label': label,
       onchange: () => write(context, field, select.value),
     }),
+    { name: () => nameLabel(select.value), value: () => componentsOf(context, select.value) },
   )
   const update = () =>
     showOptions(
@@ -196,9 +193,14 @@ function pointField(context: VectorsPanelContext, field: PointField): Control {
   }
 }
 
-function chosenList({ model }: VectorsPanelContext): Control {
-  const el = h('p.note.vx-hint')
-  const names = () => nameLabels(model.state.op.list) || '—'
+function chosenList(context: VectorsPanelContext): Control {
+  const { op } = context.model.state
+  const written = (name: string) => `${nameLabel(name)} ${componentsOf(context, name)}`
+  const el = saidAs(h('p.note.vx-hint'), {
+    name: 'Vectores',
+    value: () => cut(op.list.map(written).join(', ')),
+  })
+  const names = () => nameLabels(op.list) || '—'
   const update = () =>
     setText(el, `Vectores: ${names()}. Elígelos en la lista con el círculo de cada fila (varios a la vez).`)
   return { el, update }
