@@ -71,6 +71,16 @@ const FORMS: [rule: string, app: string, tab: string, ...Sitting][] = [
     'Raíces',
     [{ Método: 'bisection', 'f(x) =': 'x^2 - 2', a: '1', b: '2' }, 'Raíz aproximada1.414'],
     [{ 'f(x) =': 'x^2 - 10' }, 'f(x) x^2 - 10 · a 1 · b 2'],
+    [{ 'f(x) =': 'x^2 - k' }, 'f(x) x^2 - k · a 1 · b 2'],
+  ],
+  [
+    'a difference is no ratio',
+    'calculus',
+    'Sucesiones',
+    [{ d: '5' }, 'a₁ 3 · d 5 · n 10'],
+    [{ 'Tipo de progresión': 'geom' }, 'a₁ 3 · n 10. Ya no cuenta: d 5.'],
+    [{ r: '2' }, 'a₁ 3 · r 2 · n 10'],
+    [{ 'Tipo de progresión': 'arit' }, 'a₁ 3 · d 5 · n 10'],
   ],
   [
     'only so many count, and those typed last',

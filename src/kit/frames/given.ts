@@ -35,13 +35,10 @@ export const unsaid = <Given extends HTMLElement>(given: Given): Given => saidAs
 /** The fields whose text is drawn in the question above their answer. */
 export const drawnInQuestion = new WeakSet<Element>()
 
-// On a phone, the field that gets the focus is read-only for a moment.
-const FIELDS =
-  ':is(input, textarea, select):not([type="radio"], [type="file"], [type="color"], [readonly]:not(:focus), .tg-sval)'
+const FIELDS = ':is(input, textarea, select):not([type="radio"], [type="file"], [type="color"], .tg-sval)'
 const ANSWERS = '.tg-out:not(.is-form), [aria-live]'
 const GIVEN = `${FIELDS}, .segmented, [data-said]`
-/** All that may be one of these. */
-const PARTS = `input, textarea, select, .segmented, [data-said], ${ANSWERS}`
+const PARTS = `${GIVEN}, ${ANSWERS}`
 /** Switches of a drawing, examples to choose from, cells, what the question that is chosen doesn't have. */
 const ASIDE = '.beside-figure, .plot, .tg-examples, .example-list, table, [role="grid"], [hidden]'
 
@@ -58,9 +55,12 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
   function say(answer: Element, fields: readonly FieldOrList[]) {
     const line = lines.get(answer) ?? h('p.note.given')
     lines.set(answer, line)
+    // A refusal names what it refuses; an answer, only what it was computed with.
+    const isRefusal = answer.querySelector('[role="alert"]') !== null
     // What is being written now is for the next answer.
     for (const field of fields)
-      if (!answered.has(field) || !field.closest('[data-edited]')) answered.set(field, textOf(field))
+      if (!answered.has(field) || !field.closest('[data-edited]'))
+        answered.set(field, textOf(field, isRefusal))
     const given = fields.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const pairs = given.map((field) => [nameOf(field), answered.get(field)!] as const)
     for (const field of given) names.set(field, nameOf(field))
@@ -87,6 +87,12 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
   }
 
   pane.addEventListener('input', forgetGoneTexts, true)
+  // An example that is loaded writes in all fields.
+  pane.addEventListener(
+    'click',
+    (event) => (event.target as Element).closest('.tg-examples') && forgetGoneTexts(event),
+    true,
+  )
   /** Kept while the form does: a drag writes an answer at each frame, often beside thousands of parts of formulas. */
   let parts: FieldOrList[] | undefined
   function followForm(changes: readonly MutationRecord[]) {
@@ -143,11 +149,11 @@ function answerTo(field: Element, answers: readonly Element[]): Element | undefi
   return undefined
 }
 
-function textOf(field: FieldOrList): string {
+function textOf(field: FieldOrList, isRefusal: boolean): string {
   const own = sayings.get(field)?.value?.()
   if (own !== undefined) return own
   // What the form has found stands there and is no datum.
-  if (field.ariaInvalid === 'true' || field.dataset.found !== undefined) return ''
+  if ((field.ariaInvalid === 'true' && !isRefusal) || field.dataset.found !== undefined) return ''
   if (field.type === 'checkbox') return field.checked && sayings.has(field) ? 'sí' : ''
   if (field.matches('.segmented')) return field.querySelector('[aria-pressed="true"]')?.textContent ?? ''
   if (field instanceof HTMLSelectElement) {

@@ -35,13 +35,14 @@ export function surplusOf<Given>(given: readonly Given[], written: readonly Give
 
 /**
  * An owner may give a field another meaning, as Ka is Kb under «base débil»: what it holds goes with the old one, and is back with
- * that. `meaning` tells which one it has now, or '' where it has none: that changes nothing.
+ * that. `meaning` tells which one it has now, or '' where it has none: that changes nothing. What is returned is for a form that has
+ * put another value there by itself, with its meaning.
  */
 export function emptyWithMeaning(
   field: FormField,
   meaning: () => string,
   ...owners: readonly FormField[]
-): void {
+): () => void {
   const control = controlOf(field)
   const texts = new Map<string, string>()
   let known = meaning()
@@ -54,6 +55,9 @@ export function emptyWithMeaning(
       texts.set(last, control.value)
       return [[control, texts.get(now) ?? '']]
     })
+  return () => {
+    known = meaning()
+  }
 }
 
 /** What those fields held that no longer counts. What was found may stand there. */

@@ -32,7 +32,7 @@ export const LIMIT_TOOLS = [
         key: 'dir',
         label: 'lado',
         options: [
-          ['', 'los dos lados'],
+          ['+-', 'ambos'],
           ['+', 'por la derecha'],
           ['-', 'por la izquierda'],
         ],
@@ -49,7 +49,7 @@ export const LIMIT_TOOLS = [
       ['0⁰', 'x^x', '0', '+'],
     ],
     async run(getCas, values) {
-      const answer = await ask(getCas, 'steps', { ...values, dir: values.dir || '+-' })
+      const answer = await ask(getCas, 'steps', values)
       return { ...answer, latex: stated(answer), plot: plotAround(values, { L: engineNumber(answer.text) }) }
     },
   }),

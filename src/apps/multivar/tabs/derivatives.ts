@@ -1,4 +1,6 @@
+import { markFault } from '../../../kit/frames/answer.ts'
 import { heading } from '../../../kit/frames/controls.ts'
+import { nxBox } from '../../../kit/frames/numeric/numeric-parts.ts'
 import {
   tgError,
   tgFieldsOf,
@@ -39,19 +41,21 @@ export function createDerivativesTab(api: Api) {
     }
     const found = current
     const { formula, vars, at, misfits } = found
-    const direction = at?.summary.u && exactNumbers(settled.dir)
     const request = {
       f: formula.casText,
       vars,
       point: at ? exactNumbers(settled.point) : [],
-      direction,
+      direction: at?.summary.u && exactNumbers(settled.dir),
       spec: form.spec,
     }
     exact.ask<ExactForms>('deriv', request, (data) => exactForms(api, data, vars))
     return {
       nodes: [
         ...(at ? numbers(at) : [tgNote('Con un punto P se dan también los valores y el plano tangente.')]),
-        misfits.map((misfit) => tgError(misfit)),
+        misfits.map(([misfit, name]) => {
+          markFault(name === 'P' ? point : direction)
+          return nxBox('warn', misfit)
+        }),
       ],
       picture: vars.length === 2 ? picture(found) : undefined,
       scene: () => scene(found),
@@ -104,13 +108,14 @@ function study(form: Api['state']['deriv']) {
   const vars = variablesOf(form.f)
   const formula = readIn(form.f, vars)
   /** A point of the plane says nothing of a function in space. */
-  const misfits: string[] = []
-  function read(name: string, text: string, parts: string) {
+  const misfits: [remark: string, name: 'P' | 'u'][] = []
+  function read(name: 'P' | 'u', text: string, parts: string) {
     const entries = parseNumberList(text, vars.length)
     if (text && !entries)
-      misfits.push(
+      misfits.push([
         `${name} = ${text} no cuenta: aquí debe tener ${vars.length} ${parts} (${vars.join(', ')}).`,
-      )
+        name,
+      ])
     return entries
   }
   const direction = read('u', form.dir, 'componentes')

@@ -103,7 +103,8 @@ export const odeTab: MethodTab<saved.StateOf<typeof schema>> = {
     }
     const { field, t0, tf } = problem
     const doubt = solution && (await runInSlices(doubtAboutSolution(solution, field, t0, y0, tf), signal))
-    if (!doubt) problem.exact = solution
+    if (doubt) read.refuse('exact')
+    else problem.exact = solution
     const h = method === 'rk45' ? 0 : await read.positive('h', 'h', 'El paso h debe ser positivo.')
     const table = await runInSlices(
       method === 'rk45'

@@ -1,5 +1,6 @@
 /** The methods that keep a change of sign between two ends. They throw when there is none at the start. */
 import { convergenceOrder } from '../../../engines/numeric/numerical-tools.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { RealFunction } from '../real-function.ts'
 import {
   failure,
@@ -131,7 +132,8 @@ function* enclose<Mark>(
   const [a, b] = starts as [number, number]
   const bracket = { a, b, fa: f(a), fb: f(b) }
   if (Math.sign(bracket.fa) * Math.sign(bracket.fb) > 0) {
-    throw new Error(`No hay cambio de signo en [${a}, ${b}]: f(a) = ${bracket.fa}, f(b) = ${bracket.fb}.`)
+    const [x1, x2, y1, y2] = [a, b, bracket.fa, bracket.fb].map((value) => writeNumber(value, 6).text)
+    throw new Error(`No hay cambio de signo en [${x1}, ${x2}]: f(a) = ${y1}, f(b) = ${y2}.`)
   }
   const noise = noiseOf(bracket)
   const judge = (x: number, reason: string) => {

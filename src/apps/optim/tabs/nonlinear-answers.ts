@@ -91,7 +91,8 @@ export async function walkFromStart(
   const start = await form.read('start', (text) => {
     if (!text.trim()) return names.map(() => 1)
     // Where one number is expected, its comma is decimal.
-    const entries = names.length === 1 ? [text] : parseVectorText(text, String)
+    const isNumber = names.length === 1 && /^\S+$/.test(text.trim())
+    const entries = isNumber ? [text] : parseVectorText(text, String)
     if (entries.length !== names.length)
       throw new Error(`El punto inicial necesita un valor para cada variable: ${names.join(', ')}.`)
     return Promise.all(entries.map((entry) => nxReadNumber(ctx, entry, 'el punto inicial')))

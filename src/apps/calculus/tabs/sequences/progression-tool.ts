@@ -1,8 +1,9 @@
 import { wholeNumeral } from '../../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
+import { controlOf } from '../../../../kit/frames/form-field.ts'
 import { unsaid } from '../../../../kit/frames/given.ts'
-import { onlyLatest } from '../../../../kit/frames/only-latest.ts'
+import { emptyWithMeaning, onlyLatest } from '../../../../kit/frames/only-latest.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
   formAndFigure,
@@ -50,12 +51,11 @@ type Mode = State['mode']
 const KINDS = optionsOf({ arit: 'Aritmética', geom: 'Geométrica' })
 const MODES = optionsOf({ know: 'Tres de los cinco', two: 'Dos términos', interp: 'Interpolar medios' })
 
-const captionsOf = ({ kind, mode }: State): Record<string, string> =>
-  ({
-    know: { a1: 'a₁', step: kind === 'arit' ? 'd' : 'r', n: 'n', an: 'aₙ', Sn: 'Sₙ' },
-    two: { p: 'lugar p', u: 'a(p)', q: 'lugar q', v: 'a(q)', n: 'términos' },
-    interp: { A: 'primero A', B: 'último B', k: 'medios k' },
-  })[mode]
+const CAPTIONS: Record<Mode, Record<string, string>> = {
+  know: { a1: 'a₁', step: 'd', n: 'n', an: 'aₙ', Sn: 'Sₙ' },
+  two: { p: 'lugar p', u: 'a(p)', q: 'lugar q', v: 'a(q)', n: 'términos' },
+  interp: { A: 'primero A', B: 'último B', k: 'medios k' },
+}
 
 const countsIn = ({ vals: { know, two, interp }, mode }: State) =>
   ({ know: { n: know.n }, two: { p: two.p, q: two.q, n: two.n }, interp: { k: interp.k } })[mode]
@@ -82,18 +82,23 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
   kinds.querySelector('select')!.ariaLabel = 'Tipo de progresión'
   modes.querySelector('select')!.ariaLabel = 'Datos conocidos'
 
-  function choose(kind: Kind, mode: Mode, texts?: string[]) {
+  const fieldsOf = (mode: Mode) =>
+    Object.entries(CAPTIONS[mode]).map(([key, caption]) =>
+      calcTextField(context, state.vals[mode] as Record<string, string>, key, caption, 'xs', run),
+    )
+  const given = { know: fieldsOf('know'), two: fieldsOf('two'), interp: fieldsOf('interp') }
+  onlyLatest(3, ...given.know)
+  // A difference is no ratio.
+  const step = given.know[1]!
+  const keepStep = emptyWithMeaning(step, () => controlOf(kinds).value, kinds)
+
+  function choose(kind: Kind, mode: Mode) {
     Object.assign(state, { kind, mode })
     kinds.set(kind)
     modes.set(mode)
     context.persist()
-    const record: Record<string, string> = state.vals[mode]
-    const built = Object.entries(captionsOf(state)).map(([key, caption], at) => {
-      if (texts) record[key] = texts[at]!
-      return calcTextField(context, record, key, caption, 'xs', run)
-    })
-    if (mode === 'know') onlyLatest(3, ...built)
-    tgFill(fields, built)
+    step.firstElementChild!.textContent = step.control!.ariaLabel = kind === 'arit' ? 'd' : 'r'
+    tgFill(fields, given[mode])
     run()
   }
 
@@ -122,7 +127,11 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
     tgNote('Deja vacíos los datos que no conoces. Admite fracciones (1/2) y expresiones (sqrt(2)).'),
     fields,
     tgRow(tgButton('Resolver', run, { primary: true, title: 'Resolver (Enter)' })),
-    calcExamples(context, EXAMPLES, ({ kind, mode, texts }) => choose(kind, mode, texts)),
+    calcExamples(context, EXAMPLES, ({ kind, mode, texts }) => {
+      for (const [at, text] of texts.entries()) given[mode][at]!.set(text)
+      choose(kind, mode)
+      keepStep()
+    }),
   ]
   choose(state.kind, state.mode)
   const legend = ['aₖ', 'Sₖ'].map((name, at) =>

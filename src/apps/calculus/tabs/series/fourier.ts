@@ -20,10 +20,10 @@ interface Piece {
 
 export async function fourierSeriesRun(
   getCas: GetCas,
-  { expr, expr2, N, ...values }: Record<'expr' | 'expr2' | 'L' | 'kind' | 'N', string>,
+  { expr, expr2, kind, N, ...values }: Record<'expr' | 'expr2' | 'L' | 'kind' | 'N', string>,
   { ctx }: CalcTabContext,
 ): Promise<CalcResult> {
-  const [L, kind] = [values.L || 'pi', values.kind || 'full']
+  const L = values.L || 'pi'
   if (!(engineNumber(L) > 0)) throw new Error('L debe ser un número positivo.')
   const pieces: Piece[] = [{ expr, from: kind === 'full' ? -1 : 0, to: expr2 ? 0 : 1 }]
   if (expr2) pieces.push({ expr: expr2, from: 0, to: 1 })

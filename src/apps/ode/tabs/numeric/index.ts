@@ -1,4 +1,5 @@
 import { runInSlices } from '../../../../engines/slices.ts'
+import { markFault } from '../../../../kit/frames/answer.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import {
@@ -100,6 +101,7 @@ export function createNumericTab(api: OdeApi): TgTab {
     output.run(
       (signal) => runInSlices(compare(), signal),
       ({ problem, step, main, comparison, table, notes }) => {
+        if (comparison.doubt) markFault(fields.exact)
         plane.show(comparisonFigure(problem, comparison.runs), ['t', problem.names[0]!])
         return [
           [
