@@ -82,6 +82,8 @@ test.each([
   ['m:=5', 'c:=4186', '2\\,m>30\\,cm', 'true'],
   ['3\\,km\\to m', '\\mathrm{ans}=3\\,km', 'true'],
   ['-5\\,{}^{\\circ}C<0', 'true'],
+  ['(2\\,m>30\\,cm)', 'true'],
+  ['(2\\,m)>(30\\,cm)', 'true'],
   ['20\\frac{m}{s}=72\\frac{km}{h}', 'true'],
   ['m:=5', '2m+3>5', 'true'],
 ])('after %s, %s …', async (...lines) => {

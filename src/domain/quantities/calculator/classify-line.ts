@@ -47,6 +47,8 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
   if (items) return { ...numeric, hiddenUnits: classifyUnitsLine(`max(${items})`, names).hiddenUnits }
   const compared = line.split(COMPARISON)
   if (compared.length > 1) {
+    const inside = /^\((.*)\)$/s.exec(line)?.[1]
+    if (!compared.every(isBalanced)) return inside ? classifyUnitsLine(inside, names) : numeric
     const found = classifyUnitsLine(differenceOf(compared), names)
     const hasKind =
       usesAnswer(found.expr) || found.readings.some((way) => makesSense(found.expr, 'si', vars, way))
@@ -95,6 +97,8 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
 
 /** No arrow is one. */
 const COMPARISON = /\s*(<=|>=|!=|==|(?<!-)>|<|=(?!>))\s*/
+
+const isBalanced = (text: string) => text.split('(').length === text.split(')').length
 
 /** 2 m > 30 cm is read as 2 m − 30 cm is. */
 const differenceOf = (compared: readonly string[]) =>
