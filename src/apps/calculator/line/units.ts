@@ -15,7 +15,7 @@ import { scopeOf } from './scope.ts'
 /** The value of a line with units, in which the user's variables count as plain numbers. */
 export async function computeWithUnits(
   text: string,
-  { usedVars, readings, asNumber }: UnitsClassification,
+  { usedVars, readings, asNumber, compared }: UnitsClassification,
   state: CalculatorState,
   engine: NumericEngine,
   /** What the line has for units, for where they don't fit. */
@@ -37,7 +37,8 @@ export async function computeWithUnits(
   const letter = undefinedLetter(text, vars, readings[0])
   const hint = asNumber ? ` Para guardar el número, escribe ${asNumber}.` : ''
   const units = unitsTold.map((told) => ` ${told}.`).join('')
-  throw new FormulaError(answer.error + hint + units, letter ? undefinedCode(letter) : undefined)
+  const reason = compared ? answer.error.replace(' restar ', ' comparar ') : answer.error
+  throw new FormulaError(reason + hint + units, letter ? undefinedCode(letter) : undefined)
 }
 
 /** True or false, from measures and the signs between them. */
