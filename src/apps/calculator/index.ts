@@ -1,5 +1,6 @@
 import './style.css'
 import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.ts'
+import { unitsBesideVariables } from '../../domain/quantities/calculator/units-text.ts'
 import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
 import { withOwnPoints } from '../../engines/text/own-numbers.ts'
@@ -152,7 +153,10 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     bus.on(
       'calc:insert',
       (payload) => {
-        const { latex, text } = payload ?? {}
+        const { latex: written, text } = payload ?? {}
+        const isMeasure = /^(?:\\left\()?-?\d/.test(written ?? '')
+        const latex =
+          written && isMeasure ? unitsBesideVariables(written, Object.keys(calculator.state.vars)) : written
         // An equation that was to be solved is no beginning for a number.
         if (error.showsEquation()) clear()
         calculator.choose(null)

@@ -1,3 +1,4 @@
+import { unitsBesideVariables } from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casTextToPlain, parseDefinition } from '../../../engines/text/command-bridge.ts'
@@ -71,16 +72,19 @@ export function createRowActions(
     bus.emit('app:open', { id: 'graph2d' })
   }
 
+  const reused = (entry: CalcHistoryEntry) =>
+    reuseLatex(entry, currentSettings().angle, Object.keys(calculator.state.vars))
+
   const run: Record<RowAction, (entry: CalcHistoryEntry) => unknown> = {
     copy(entry) {
-      const latex = definesFunction(entry.result) ? null : reuseLatex(entry, currentSettings().angle)
+      const latex = definesFunction(entry.result) ? null : reused(entry)
       const value = latex === null ? undefined : withOwnPoints(latex)
       return copy(withPlainMatrices(entry.result.text), 'Resultado copiado', value)
     },
     'copy-latex': ({ result }) => copy(result.latex, 'LaTeX copiado'),
     'reuse-expr': ({ latex, linear }) => calculator.insert(editable(latex || linear)),
     'reuse-res'(entry) {
-      const latex = reuseLatex(entry, currentSettings().angle)
+      const latex = reused(entry)
       if (latex === null) toast(TOO_LONG, 'error')
       else calculator.insert(withOwnPoints(latex))
     },
@@ -104,10 +108,14 @@ export function createRowActions(
  * LaTeX that puts a result back into the input line as one value, with all its digits; null when it has too many for that. Its angles
  * are those of the line that is being written.
  */
-export function reuseLatex({ result }: CalcHistoryEntry, angle: AngleUnit): string | null {
+export function reuseLatex(
+  { result }: CalcHistoryEntry,
+  angle: AngleUnit,
+  vars: readonly string[] = [],
+): string | null {
   const { text, store = text, assign, units, cut } = result
   if (definesFunction(result)) return `\\mathrm{${assign!.name}}\\left(#0\\right)`
-  if (units) return latexAsOneValue(units.reuse || text)
+  if (units) return latexAsOneValue(unitsBesideVariables(units.reuse || text, vars))
   if (cut || text.replace(/\D/g, '').length > MOST_DIGITS) return null
   return editable(asOneValue(inAngleUnit(store, result.angle ?? angle, angle)))
 }

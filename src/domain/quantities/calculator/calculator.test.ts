@@ -5,7 +5,7 @@ import { UNIT_FAMILIES } from '../units/families.ts'
 import { classifyUnitsLine } from './classify-line.ts'
 import { withWholeDivisors } from './divisors.ts'
 import { bindUnitVariables, evaluateUnitsLine } from './units-line.ts'
-import { latexToUnitsText } from './units-text.ts'
+import { latexToUnitsText, unitsBesideVariables } from './units-text.ts'
 
 test.each([
   ['72\\frac{km}{h}\\to\\frac{m}{s}', '72 km/h → m/s'],
@@ -209,13 +209,18 @@ test.each([
   expect(classifyUnitsLine(line, { vars: ['m', 'g', 'l', 't', 'x'] }).hiddenUnits.join()).toBe(hidden)
 })
 
-test('a result that is used again keeps its unit where its letters have values', () => {
-  const first = evaluateUnitsLine('3 kg*2 m^2')
-  const again = latexToUnitsText(first.ok ? first.reuse : '', { vars: ['m'] })
-  const { readings } = classifyUnitsLine(again, { vars: ['m'] })
-  expect(evaluateUnitsLine(again, { vars: { m: numberQuantity(5) }, readings })).toMatchObject({
-    text: '6 kg·m²',
-  })
+test.each([
+  ['3 kg*2 m^2', '6 kg·m²'],
+  ['5 m+20 cm', '5.2 m'],
+  ['10 m/(2 s)', '5 m/s'],
+  ['2 h 30 min', '2.5 h'],
+])('%s is a result that keeps its unit where its letters have values', (line, shown) => {
+  const first = evaluateUnitsLine(line)
+  const own = [...'kgmsh']
+  const again = latexToUnitsText(first.ok ? unitsBesideVariables(first.reuse, own) : '', { vars: own })
+  const { units, usedVars, readings } = classifyUnitsLine(again, { vars: own })
+  const { vars } = bindUnitVariables(usedVars, () => 5)
+  expect([units, evaluateUnitsLine(again, { vars, readings })]).toMatchObject([true, { text: shown }])
 })
 
 test('a variable worth a number', () => {

@@ -118,6 +118,16 @@ export function unitsReuseLatex(value: number, unit: string): string {
   return `${number}\\,${typeset}`
 }
 
+/**
+ * Such LaTeX for a line where these variables have values: with m = 5, 5.2 m alone would be 26. Their units go by a name that no
+ * variable has.
+ */
+export const unitsBesideVariables = (latex: string, vars: readonly string[]): string =>
+  latex.replace(/(?<![\p{L}\\])\p{L}(?!\p{L})/gu, (letter) => {
+    const unit = vars.includes(letter) && findUnit(letter)
+    return unit ? `\\mathrm{${unit.name}}` : letter
+  })
+
 /** Units that `SINGLE_LETTER_UNITS` leaves to the variables, under a name that no variable has. */
 const UNMISTAKABLE: Record<string, string> = {
   t: 'ton',
