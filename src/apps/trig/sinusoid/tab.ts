@@ -1,6 +1,5 @@
 import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import { valueText, writeNumber } from '../../../engines/text/write-number.ts'
-import { unsaid } from '../../../kit/frames/given.ts'
 import { failure, type Output } from '../../../kit/frames/output.ts'
 import { createSheet } from '../../../kit/frames/sheet.ts'
 import {
@@ -57,12 +56,15 @@ export function createSinusoidTab(api: TrigApi): TgTab {
   const base = tgCheckbox('gráfica base', state.base, (base) => sheet.change({ base }, false))
   const sliders = (Object.keys(SINUSOID_SLIDERS) as (keyof typeof SINUSOID_SLIDERS)[]).map((key) => {
     const { label, reach, step } = SINUSOID_SLIDERS[key]
-    const format = (value: number) => writeNumber(value, { decimals: 2 }).text
-    return unsaid(sheet.slider(key, label, [-reach, reach, step], format))
+    return sheet.slider(
+      key,
+      label,
+      [-reach, reach, step],
+      (value) => writeNumber(value, { decimals: 2 }).text,
+    )
   })
-  // The equation says all of it.
   return sheet.tab({
-    form: [tgRow(unsaid(sheet.select('f', 'f', FUNCTIONS)), base), h('.trg-sliders', {}, sliders)],
+    form: [tgRow(sheet.select('f', 'f', FUNCTIONS), base), h('.trg-sliders', {}, sliders)],
     views: [plane],
     menu: () => [sheet.choices('Ejemplos', EXAMPLES)],
   })
