@@ -1,7 +1,7 @@
 import { numberTexts, readNumbers } from '../../../domain/geometry/read-numbers.ts'
 import { numeralNotes } from '../../../engines/tree/number-marks.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { saidAs, unsaid } from '../../../kit/frames/given.ts'
+import { cut, saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { tgButton, tgNote, tgRow, tgSelect, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { demand, readMeasure } from '../measures.ts'
 import { type CompositeEntry, FIGURES, type FigureId } from '../plane/figures.ts'
@@ -78,7 +78,7 @@ export function compositeForm(rows: Row[], onChange: () => void): HTMLElement[] 
   const list = saidAs(stack(rows.map(rowView)), {
     name: 'Figuras',
     value: () =>
-      rows.map(({ sign, fig, p }) => `${sign < 0 ? '−' : '+'} ${FIGURES[fig].name} ${p}`).join(' '),
+      cut(rows.map(({ sign, fig, p }) => `${sign < 0 ? '−' : '+'} ${FIGURES[fig].name} ${p}`).join(' ')),
   })
   const add = tgButton('+ Añadir figura', () => {
     rows.push({ sign: 1, fig: 'cuadrado', p: '2', at: '0, 0' })
