@@ -31,12 +31,15 @@ export async function askCas(
   const decimal = await decimalValue(answer, modes, engines)
   const filled = symbolicEntry(answer, mode, modes, decimal)
   if (decimal && DEPENDS_ON_ANGLE.test(filled.store ?? '')) filled.store = decimal.store
+  // Also where it is used again, its n is none that has a value.
+  const ans = withOwnLetters(filled.store ?? filled.text, answer)
+  if (filled.store) filled.store = ans
   return {
     linear: submission.command,
     angle: filled.angle ?? modes.angle,
     ...(Object.keys(used).length && { used }),
     result: filled,
-    ans: withOwnLetters(filled.store ?? filled.text, answer),
+    ans,
   }
 }
 

@@ -1,5 +1,6 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
 import { asTyped, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
+import { withOwnLetters } from '../../../engines/text/defined-names.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { asOneValue } from '../../../engines/text/one-value.ts'
 import { withOwnPoints, withoutDoubt } from '../../../engines/text/own-numbers.ts'
@@ -23,7 +24,7 @@ export function reuseInLine(
   else if (req.op === 'define') line.set({ latex: casTextToLatex(input, names), text: input })
   else {
     const { text: before } = line.read()
-    const answer = answerAsTyped(entry, result)
+    const answer = answerAsTyped(entry, result, names)
     // An equation is a line by itself.
     const text = !before && /[=<>≤≥]/.test(answer) ? answer : asOneValue(answer)
     const latex = withOwnPoints(casTextToLatex(text, names) ?? '')
@@ -37,13 +38,20 @@ export function reuseInLine(
 
 /** The LaTeX as which an answer enters a formula; undefined for one that is no value. */
 export function valueOfAnswer(entry: CasEntry, names: string[]): string | undefined {
-  const answer = entry.result?.ok ? answerAsTyped(entry, entry.result) : '='
+  const answer = entry.result?.ok ? answerAsTyped(entry, entry.result, names) : '='
   const latex = /[=<>≤≥∈]/.test(answer) ? null : casTextToLatex(asOneValue(answer), names)
   return latex === null ? undefined : withOwnPoints(latex)
 }
 
-function answerAsTyped({ req, angle = 'rad' }: CasEntry, { text, precise = text }: CasSuccess): string {
-  const meant = inAngleUnit(precise, angle, currentSettings().angle)
+function answerAsTyped(
+  { req, angle = 'rad' }: CasEntry,
+  { text, precise = text, letters }: CasSuccess,
+  names: readonly string[],
+): string {
+  // In a line, the n of + 2πn would have the value of one that somebody has named.
+  const isTaken = letters?.split(', ').some((letter) => names.includes(letter))
+  const written = isTaken ? withOwnLetters(precise, { letters }) : precise
+  const meant = inAngleUnit(written, angle, currentSettings().angle)
   return withoutSetOfOne(req.typed ? withNamedLogarithms(meant) : asTyped(meant))
 }
 

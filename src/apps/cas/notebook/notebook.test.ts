@@ -88,6 +88,18 @@ test.each<[KeyAction[], string]>([
   expect(shown.text).toBe(written)
 })
 
+test('the n of an answer that is used again is none that has a value', async () => {
+  const { enter, press, shown } = open()
+  const answer = { ...success('{pi/2 + pi*n}'), letters: 'n' }
+  await enter('cos(x)=0', answer)
+  press('ans')
+  expect(shown.text).toBe('(pi/2 + pi*n)')
+  await enter('n:=5', success('n = 5'))
+  await enter('cos(x)=0', answer)
+  press('ans')
+  expect(shown.text).toBe('(pi/2 + pi*n_1)')
+})
+
 test('a line may use the answers and the definitions that are still on their way', async () => {
   const { enter, press, shown, jobs, answers } = open()
   await enter('ans+1')
