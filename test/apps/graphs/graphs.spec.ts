@@ -157,6 +157,27 @@ test.describe('on a desktop', () => {
     await expect(list).toHaveValue('A->B')
   })
 
+  test('the ends of a path and «Dirigido» stay when the list is typed anew with another weight', async ({
+    app,
+  }) => {
+    await app.open('graphs')
+    const apply = async (list: string) => {
+      await app.tab('Datos')
+      const field = app.screen.getByRole('textbox', { name: /^Lista de aristas/ })
+      await field.press('ControlOrMeta+a')
+      await field.pressSequentially(list)
+      await button(app, 'Aplicar lista').click()
+      await app.tab('Grafo')
+    }
+    await app.tab('Datos')
+    await app.screen.getByRole('checkbox', { name: 'Forzar grafo dirigido' }).check()
+    await apply('A B 4\nB C 1\nC A 2')
+    await app.screen.getByLabel('Origen').fill('B')
+    await apply('A B 4\nB C 1\nC A 5')
+    await button(app, 'Ejecutar').click()
+    await expect(pane(app).locator('.lgk-card')).toContainText('B → C → A')
+  })
+
   test('every example runs when it is chosen', async ({ app }) => {
     await app.open('graphs')
     for (const { label } of GRAPH_EXAMPLES) {

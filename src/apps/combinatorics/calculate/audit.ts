@@ -1,5 +1,6 @@
 import { auditSides, withWholeDenominators } from '../../../domain/counting/audit.ts'
 import { textInput } from '../../../kit/frames/controls.ts'
+import { unsaid } from '../../../kit/frames/given.ts'
 import { kitButton } from '../../../kit/frames/kit/kit-form.ts'
 import { kitFold, kitNote } from '../../../kit/frames/kit/kit-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -9,10 +10,13 @@ import { type Exact, exactText } from './result.ts'
 export function createAudit() {
   let result: Exact | undefined
   let numbers: Record<string, string> = {}
-  const input = textInput('Tu fórmula para verificar', '', {
-    class: 'lgk-in',
-    placeholder: 'p. ej. 10!/(3!·7!)  ·  C(52,5)  ·  \\binom{8}{3}',
-  })
+  // The count doesn't depend on it.
+  const input = unsaid(
+    textInput('Tu fórmula para verificar', '', {
+      class: 'lgk-in',
+      placeholder: 'p. ej. 10!/(3!·7!)  ·  C(52,5)  ·  \\binom{8}{3}',
+    }),
+  )
   const out = h('.lgk-stack.cmb-verdict', { role: 'status' })
   const help = kitNote(
     'Escribe cómo lo calcularías a mano; se evalúa de forma exacta y se compara con el resultado.',
