@@ -1,4 +1,5 @@
 import type { Children } from '../../../../kit/frames/controls.ts'
+import { saidAs } from '../../../../kit/frames/given.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ARROWS } from '../../../../kit/keys.ts'
 import type { PlaneStyle } from '../../../../kit/plot/tool-plane.ts'
@@ -147,6 +148,14 @@ export function createBench<F extends Fields>(lab: Lab<F>, options: BenchOptions
     },
   }
 }
+
+/** A list of substances: an answer tells of the chosen one, if any, without the density that stands behind its name. */
+export const substanceList = (list: HTMLLabelElement, name?: string): HTMLLabelElement =>
+  saidAs(list, {
+    name,
+    value: () =>
+      /^(.+) \(.+ kg\/m³\)$/.exec((list.control as HTMLSelectElement).selectedOptions[0]!.text)?.[1] ?? '',
+  })
 
 /** The controls of some modes only, a row for each list. */
 export const rowsWhen = (lab: Pick<Lab<Fields>, 'showWhen'>, holds: () => boolean, ...rows: Children[]) =>

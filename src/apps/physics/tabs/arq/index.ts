@@ -1,7 +1,7 @@
 import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgButton, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
-import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
+import { createBench, type Experiment, rowsWhen, substanceList } from '../../kit/stage/experiment.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
 import { crown } from './crown.ts'
 import { dropHeight, floatingCube, hangingCube } from './cube.ts'
@@ -42,17 +42,17 @@ export default defineTab('flotación (Arquímedes)', FIELDS, (lab) => {
   const controls = [
     tgRow(unsaid(lab.segmented('modo', 'Modo', refresh))),
     tgRow(
-      lab.showWhen(
-        hasCube,
-        saidAs(lab.select('mat', 'Cubo de', settle), { name: 'Cubo', value: () => settings.mat }),
-      ),
-      lab.select('liq', 'Líquido', settle),
+      lab.showWhen(hasCube, substanceList(lab.select('mat', 'Cubo de', settle), 'Cubo')),
+      substanceList(lab.select('liq', 'Líquido', settle)),
     ),
     rowsWhen(lab, hasCube, [
       saidAs(lab.slider('a', 'Arista del cubo', settle, cm), { name: 'a' }),
       saidAs(lab.slider('Lt', 'Lado del tanque', settle, cm), { name: 'Tanque' }),
       saidAs(lab.slider('H0', 'Agua al principio', settle, cm), { name: 'Nivel' }),
-      lab.showWhen(() => settings.modo === 'dina', lab.slider('d', 'Bajada del cubo d', refresh, cm)),
+      lab.showWhen(
+        () => settings.modo === 'dina',
+        saidAs(lab.slider('d', 'Bajada del cubo d', refresh, cm), { name: 'd' }),
+      ),
     ]),
     rowsWhen(lab, () => !hasCube(), [
       saidAs(lab.slider('m', 'Masa de la corona', refresh, withUnit('kg')), { name: 'm' }),

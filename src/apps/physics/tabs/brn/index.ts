@@ -1,9 +1,7 @@
-import { ManometerLiquids, PipeFluids } from '../../../../domain/physics/fluids/fluid-flow.ts'
-import { rowById } from '../../../../domain/physics/row-by-id.ts'
 import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgButton, tgExamples, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab, transportRow } from '../../kit/lab.ts'
-import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
+import { createBench, type Experiment, rowsWhen, substanceList } from '../../kit/stage/experiment.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
 import { seedParticles } from './flow.ts'
 import { shapedPipe } from './pipe.ts'
@@ -47,15 +45,8 @@ export default defineTab('Bernoulli (fluidos ideales)', FIELDS, (lab) => {
   const controls = [
     tgRow(unsaid(lab.segmented('modo', 'Modo', changeMode))),
     rowsWhen(lab, () => settings.modo !== 'torricelli', [
-      saidAs(lab.select('fluido', 'Fluido', refresh), {
-        value: () => rowById(PipeFluids, settings.fluido).name,
-      }),
-      lab.showWhen(
-        inMode('venturi'),
-        saidAs(lab.select('mano', 'Manómetro', refresh), {
-          value: () => rowById(ManometerLiquids, settings.mano).name,
-        }),
-      ),
+      substanceList(lab.select('fluido', 'Fluido', refresh)),
+      lab.showWhen(inMode('venturi'), substanceList(lab.select('mano', 'Manómetro', refresh))),
     ]),
     rowsWhen(
       lab,

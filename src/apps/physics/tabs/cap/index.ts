@@ -2,7 +2,7 @@ import './style.css'
 import { capacitanceOfGeometry, parseCeramicCode } from '../../../../domain/physics/electricity/capacitors.ts'
 import { formatEngineering } from '../../../../domain/physics/electricity/electric-values.ts'
 import { parseElectricValue } from '../../../../domain/physics/electricity/typed-values.ts'
-import { saidAs } from '../../../../kit/frames/given.ts'
+import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgLatex, tgNote, tgRow, tgSection } from '../../../../kit/frames/tool-parts.ts'
 import { optionsMenu } from '../../../../kit/menu.ts'
 import { toolList } from '../../../../kit/tool-list.ts'
@@ -84,7 +84,8 @@ function codeSection({ settings, textField }: CapacitorsLab) {
   )
   return tgSection(
     'Código de los cerámicos',
-    tgRow(textField('code', 'Código', refresh, { w: '84px' })),
+    // The answer repeats it.
+    tgRow(unsaid(textField('code', 'Código', refresh, { w: '84px' }))),
     el,
     tgNote(
       'Dos cifras significativas y el número de ceros, en picofaradios: 104 = 10×10⁴ pF = 100 nF (8 y 9 dividen entre 100 y 10).',

@@ -57,8 +57,8 @@ export function createPlateSection(lab: CapacitorsLab) {
   const controls = h(
     '.ph-controls',
     {},
-    // The line under the plates says it.
-    tgRow(unsaid(mode), lab.select('mat', 'Dieléctrico', change)),
+    // The line under the plates says the one, the answer the other.
+    tgRow(unsaid(mode), unsaid(lab.select('mat', 'Dieléctrico', change))),
     tgRow(slab, gap, side),
     lab.showWhen(() => settings.modo === 'V', tgRow(battery, voltage)),
     lab.showWhen(() => settings.modo === 'Q', reconnect),

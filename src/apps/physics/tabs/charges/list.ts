@@ -163,7 +163,7 @@ function createRow(
 }
 
 /** More are told of by their number. */
-const MOST_SAID = 6
+const MOST_SAID = 3
 
 function readCoordinate(text: string, unit: string): number {
   const value = readValue(text, unit)

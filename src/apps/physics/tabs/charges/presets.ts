@@ -6,6 +6,7 @@ import {
   placeDipole,
   placeQuadrupole,
 } from '../../../../domain/physics/electricity/electrostatics.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import {
   tgButton,
   tgError,
@@ -36,6 +37,8 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
     setText(note, PRESETS[preset.kind].note)
     tgFill(remark)
   })
+  // It is about the charges as they were placed. A fault stays until it is mended.
+  lab.watch(() => remark.querySelector('.note') && tgFill(remark))
 
   function place(kind = preset.kind) {
     controls.assign({ kind })
@@ -83,16 +86,12 @@ export function createPresetPanel(lab: ChargesLab, editor: Editor, onPlaced: () 
         el.firstChild!.textContent = el.querySelector('input')!.ariaLabel = label()
     })
     controls.watch(show)
-    return controls.showWhen(() => !kinds.length || kinds.includes(preset.kind), el)
+    return controls.showWhen(() => !kinds.length || kinds.includes(preset.kind), unsaid(el))
   }
 
   const el = tgSection(
     'Configuraciones',
-    h(
-      '.ph-choices',
-      {},
-      controls.segmented('kind', 'Configuración', () => {}),
-    ),
+    h('.ph-choices', {}, unsaid(controls.segmented('kind', 'Configuración', () => {}))),
     tgRow(
       field('q', () => `q (${settings.unit})`),
       field('n', () => 'lados n', 'poly'),

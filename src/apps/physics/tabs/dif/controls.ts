@@ -66,7 +66,13 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
   return [
     showWhen(
       () => offersSources(state),
-      tgRow(saidAs(lab.segmented('src', 'Fuente de luz', refit), { name: 'Luz' })),
+      tgRow(
+        saidAs(lab.segmented('src', 'Fuente de luz', refit), {
+          name: 'Luz',
+          // Where it has sliders, those say it.
+          value: () => (['mono', 'dos'].includes(state.src) ? '' : undefined),
+        }),
+      ),
     ),
     showWhen(
       () => offersSources(state) && state.src === 'mono',

@@ -1,7 +1,7 @@
 import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { defineTab } from '../../kit/lab.ts'
-import { createBench, type Experiment, rowsWhen } from '../../kit/stage/experiment.ts'
+import { createBench, type Experiment, rowsWhen, substanceList } from '../../kit/stage/experiment.ts'
 import { withUnit } from '../../kit/stage/readings.ts'
 import { barometer } from './barometer.ts'
 import { press } from './press.ts'
@@ -42,11 +42,8 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
       lab,
       inMode('prof'),
       [
-        lab.select('liq', 'Líquido', refresh),
-        saidAs(lab.select('sup', 'Capa de arriba', refresh), {
-          name: 'Arriba',
-          value: () => (settings.sup === 'ninguna' ? '' : undefined),
-        }),
+        substanceList(lab.select('liq', 'Líquido', refresh)),
+        substanceList(lab.select('sup', 'Capa de arriba', refresh), 'Arriba'),
       ],
       [
         saidAs(lab.slider('h', 'Altura del líquido', refresh, cm), { name: 'Altura' }),
@@ -54,10 +51,11 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
           () => settings.sup !== 'ninguna',
           saidAs(lab.slider('hSup', 'Altura de la capa', refresh, cm), { name: 'Capa' }),
         ),
-        lab.slider('depth', 'Sonda a', refresh, cm),
+        // The answer names it.
+        unsaid(lab.slider('depth', 'Sonda a', refresh, cm)),
       ],
     ),
-    rowsWhen(lab, inMode('prensa'), lab.select('liqP', 'Líquido', refresh), [
+    rowsWhen(lab, inMode('prensa'), substanceList(lab.select('liqP', 'Líquido', refresh)), [
       saidAs(lab.slider('D1', 'Émbolo pequeño D₁', refresh, cm), { name: 'D₁' }),
       saidAs(lab.slider('D2', 'Émbolo grande D₂', refresh, cm), { name: 'D₂' }),
       saidAs(lab.slider('M', 'Carga M', refresh, withUnit('kg', 4)), { name: 'M' }),
@@ -68,12 +66,12 @@ export default defineTab('hidrostática (Stevin y Pascal)', FIELDS, (lab) => {
       lab,
       inMode('u'),
       [
-        saidAs(lab.select('A', 'Líquido del tubo', refresh), { name: 'Tubo' }),
-        saidAs(lab.select('B', 'Líquido añadido', refresh), { name: 'Añadido' }),
+        substanceList(lab.select('A', 'Líquido del tubo', refresh), 'Tubo'),
+        substanceList(lab.select('B', 'Líquido añadido', refresh), 'Añadido'),
       ],
       saidAs(lab.slider('hB', 'Columna añadida', refresh, cm), { name: 'Columna' }),
     ),
-    rowsWhen(lab, inMode('baro'), lab.select('liqB', 'Líquido', refresh), [
+    rowsWhen(lab, inMode('baro'), substanceList(lab.select('liqB', 'Líquido', refresh)), [
       lab.slider('z', 'Altitud', refresh, withUnit('m', 4)),
       saidAs(lab.slider('theta', 'Inclinación del tubo', refresh, withUnit('°')), { name: 'Inclinación' }),
     ]),

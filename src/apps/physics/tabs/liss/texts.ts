@@ -56,7 +56,7 @@ export function lissajousSteps(model: LissajousModel): StepRecord[] {
     {
       title: 'Periodo de la figura',
       latex: `T = \\frac{2\\pi}{\\omega\\cdot ${areWhole ? '\\operatorname{mcd}(a, b)' : tex(s)}} = ${tex(T)}\\ \\text{s}`,
-      why: `En ese tiempo x hace ${p} oscilaciones e y hace ${q}: los dos vuelven a la vez a su inicio y la curva se cierra.`,
+      why: `En ese tiempo x hace ${p} ${p === 1 ? 'oscilación' : 'oscilaciones'} e y hace ${q}: los dos vuelven a la vez a su inicio y la curva se cierra.`,
     },
     touches && {
       title: 'Leer la razón en la pantalla',

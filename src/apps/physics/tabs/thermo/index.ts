@@ -10,7 +10,7 @@ import {
   TemperatureScales,
 } from '../../../../domain/physics/heat/temperature.ts'
 import { clearFaults, markFault } from '../../../../kit/frames/answer.ts'
-import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
   tgExamples,
@@ -62,9 +62,8 @@ export default defineTab('temperatura y termómetros', FIELDS, (lab) => {
       w: '96px',
       title: `Temperatura en ${name}`,
     })
-    // The others follow from it.
-    saidAs(el, { value: () => (scale === settings.src ? `${fieldText(scale)} ${symbol}` : '') })
-    return { scale, el }
+    // The answer shows the temperature in each scale.
+    return { scale, el: unsaid(el) }
   })
   const fieldRow = tgRow(
     fields.map(({ el }) => el),

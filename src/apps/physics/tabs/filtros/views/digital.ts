@@ -1,6 +1,7 @@
 import { demand } from '../../../../../domain/physics/checks.ts'
 import { formatDecimal } from '../../../../../domain/physics/electricity/electric-values.ts'
 import type { ComplexNumber } from '../../../../../engines/complex/number.ts'
+import { unsaid } from '../../../../../kit/frames/given.ts'
 import { tgError, tgFill, tgNote, tgRow, tgTable } from '../../../../../kit/frames/tool-parts.ts'
 import { writtenMath } from '../../../../../kit/frames/written-math.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
@@ -39,16 +40,19 @@ export function createDigitalFilterView(lab: FilterLab, again: () => void): Filt
     lab.onDestroy,
   )
   const output = h('.fl-pila.fl-coeficientes', { 'aria-live': 'polite' })
+  // The answer begins with all of them.
   const controls = tgRow(
-    textField('fs', 'fs (Hz)', again, { title: 'Frecuencia de muestreo' }),
-    segmented('clase', 'Tipo de filtro digital', again),
+    unsaid(textField('fs', 'fs (Hz)', again, { title: 'Frecuencia de muestreo' })),
+    unsaid(segmented('clase', 'Tipo de filtro digital', again)),
     showWhen(
       () => dig.clase === 'fir',
       tgRow(
-        textField('taps', 'Coeficientes', again, {
-          title: 'Número de coeficientes (orden + 1); impar para pasa altos y rechaza banda',
-        }),
-        select('ventana', 'Ventana', again),
+        unsaid(
+          textField('taps', 'Coeficientes', again, {
+            title: 'Número de coeficientes (orden + 1); impar para pasa altos y rechaza banda',
+          }),
+        ),
+        unsaid(select('ventana', 'Ventana', again)),
       ),
     ),
   )

@@ -5,7 +5,7 @@ import {
 import { clamp } from '../../../../../engines/numeric/clamp.ts'
 import { runInSlices } from '../../../../../engines/slices.ts'
 import { counted } from '../../../../../engines/text/wording.ts'
-import { saidAs } from '../../../../../kit/frames/given.ts'
+import { saidAs, unsaid } from '../../../../../kit/frames/given.ts'
 import { tgButton, tgError, tgFill, tgNote, tgRow } from '../../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../../shell/ui/dom.ts'
 import { bindControls } from '../../../kit/controls.ts'
@@ -58,11 +58,11 @@ export function createSignalView(lab: FilterLab, again: () => void): FilterView 
   const controls = stack(
     senal.comps.map((_, at) => componentControls(lab, at, again)),
     tgRow(
-      saidAs(
+      // A note under the answer tells of it.
+      unsaid(
         bound.textField('ruido', 'Ruido σ (V)', again, {
           title: 'Ruido gaussiano añadido (desviación estándar)',
         }),
-        { name: 'σ' },
       ),
       tgButton('− t/div', stepBy(-1), { title: 'Menos tiempo por división' }),
       tgButton('+ t/div', stepBy(1), { title: 'Más tiempo por división' }),
@@ -126,7 +126,10 @@ function componentControls({ settings, persist }: FilterLab, at: number, onChang
     '.row.fl-comp',
     colored(at + 1),
     h('b', {}, at + 1),
-    saidAs(segmented('forma', `Forma de la componente ${at + 1}`, onChange), { name: String(at + 1) }),
+    saidAs(segmented('forma', `Forma de la componente ${at + 1}`, onChange), {
+      name: String(at + 1),
+      value: () => (component.forma === 'nada' ? '' : undefined),
+    }),
     showWhen(
       () => component.forma !== 'nada',
       tgRow(
