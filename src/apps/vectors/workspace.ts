@@ -111,6 +111,8 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
     travel: (direction: 'undo' | 'redo') => () => ctx.bus.emit('app:travel', { direction }),
     takeOver() {
       saved.takeOver()
+      // The operands are in the record, what led to them is not.
+      ask(state, operandNames(state.op).filter(Boolean))
       model.recompute()
     },
     openVectorCalculus: () => ctx.bus.emit('app:open', { id: 'vector' }),

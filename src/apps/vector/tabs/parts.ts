@@ -39,16 +39,19 @@ export function exprField(
   value: string | (() => string),
   {
     of = '',
+    keptAs = aria,
     preview = true,
     onInput,
   }: {
     of?: string
+    /** Where its name has that of a coordinate, which somebody may change. */
+    keptAs?: string
     preview?: boolean
     onInput?(text: string): void
   } = {},
 ) {
   const { texts } = state.forms
-  const place = [typeof value === 'string' ? of : OF_MODEL, model.system, aria].join(' ')
+  const place = [typeof value === 'string' ? of : OF_MODEL, model.system, keptAs].join(' ')
   const proposed = typeof value === 'string' ? () => value : value
   const own = () => (!onInput && texts[place]) || proposed()
   let repeated = proposed()
@@ -122,11 +125,13 @@ export function shapeForm(api: VectorTabContext, shape: Shape) {
   const { coords, dims } = systemOf(api.model)
   const [point, ...ranges] = defaultShape(api.model.system, shape)
   const letters = shape === 'curve' ? ['t'] : ['u', 'v', 'w'].slice(0, ranges.length)
-  const components = coords
-    .slice(0, dims)
-    .map((q, i) =>
-      exprField(api, `${nameLatex(q)}(${letters}) =`, `${q}(${letters})`, point[i]!, { of: shape }),
-    )
+  const nameOf = (q: string) => `${q}(${letters})`
+  const components = coords.slice(0, dims).map((q, i) =>
+    exprField(api, `${nameOf(nameLatex(q))} =`, nameOf(q), point[i]!, {
+      of: shape,
+      keptAs: nameOf(SYSTEMS[api.model.system].coords[i]!),
+    }),
+  )
   const inputs = joinComponents(components)
   const ends = ranges.map((range, k) =>
     range.map((text, end) =>
