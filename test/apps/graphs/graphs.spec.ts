@@ -151,6 +151,7 @@ test.describe('on a desktop', () => {
     await app.open('graphs')
     const list = app.screen.getByRole('textbox', { name: /^Lista de aristas/ })
     await expect(list).toHaveValue('A B')
+    await app.open('graphs')
     await app.tab('Grafo')
     await app.screen.getByRole('checkbox', { name: 'Dirigido', exact: true }).check()
     await app.tab('Datos')

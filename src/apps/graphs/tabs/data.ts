@@ -49,7 +49,10 @@ export function createDataTab(context: TabContext, { replaceGraph }: GraphTab): 
   const isDirected = directed.control as HTMLInputElement
   isDirected.ariaLabel = 'Forzar grafo dirigido'
   /** The graph that both texts say, as a list. They follow it until somebody writes in them. */
-  let said: string | undefined
+  let said: string | undefined =
+    state.edgeText === formatEdgeList(state.graph) && state.matrixText === formatAdjacencyMatrix(state.graph)
+      ? state.edgeText
+      : undefined
   for (const text of [list, matrix])
     text.addEventListener('input', () => {
       said = undefined
