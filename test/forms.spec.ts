@@ -59,6 +59,13 @@ const FORMS: [rule: string, app: string, tab: string, ...Sitting][] = [
     [{ Ángulo: '10' }, 'Unidad radianesUnidadValorGrados≈ 572.95779513°'],
   ],
   [
+    'what was typed counts, also past the end of its slider',
+    'trig',
+    'Sinusoide',
+    [{ 'Valor de A (amplitud)': '220', 'Valor de B (frecuencia)': '100π' }, '220\\,\\sin'],
+    [{ 'Valor de D (vertical)': '7' }, 'A 220.00 · B 100π · C 0.00 · D 7.00'],
+  ],
+  [
     'an angle has the unit that it says itself',
     'trig',
     'Aplicaciones',

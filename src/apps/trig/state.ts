@@ -8,19 +8,20 @@ import { LONGEST_SIDE } from './triangle/solver.ts'
 const coordinate = (initial: number) => saved.between(initial, -LONGEST_SIDE, LONGEST_SIDE)
 const vertex = (x: number, y: number) => saved.tuple(coordinate(x), coordinate(y))
 
+/** What the sliders offer, and how far a value may be written. */
 export const SINUSOID_SLIDERS = {
-  A: { label: 'A (amplitud)', reach: 5, step: 0.1 },
-  B: { label: 'B (frecuencia)', reach: 4, step: 0.05 },
-  C: { label: 'C (desfase)', reach: 6.3, step: 0.05 },
-  D: { label: 'D (vertical)', reach: 4, step: 0.1 },
+  A: { label: 'A (amplitud)', reach: 5, step: 0.1, farthest: 1e5 },
+  B: { label: 'B (frecuencia)', reach: 4, step: 0.05, farthest: 1000 },
+  C: { label: 'C (desfase)', reach: 6.3, step: 0.05, farthest: 100 },
+  D: { label: 'D (vertical)', reach: 4, step: 0.1, farthest: 1e5 },
 }
 
 /** Of sen x = k, on one turn. */
 export const EQUATION_DEFAULTS = { a: '1', B: '1', C: '0', D: '0', lo: '0', hi: '2pi' }
 
 function slider(key: keyof typeof SINUSOID_SLIDERS, initial: number) {
-  const { reach } = SINUSOID_SLIDERS[key]
-  return saved.between(initial, -reach, reach)
+  const { farthest } = SINUSOID_SLIDERS[key]
+  return saved.between(initial, -farthest, farthest)
 }
 
 export const trigSchema = saved.record({

@@ -93,16 +93,17 @@ export function createSheet<State, Section extends object>(
     change,
     field: (key: TextKey<Section>, label: string, options?: Parameters<typeof tgTextField>[3]) =>
       tgTextField(label, section[key] as string, (text) => write(key, text), options),
-    /** It follows a value that is set otherwise too. The view stays where it is. */
+    /** It follows a value that is set otherwise too. The view stays where it is. A value within `reach` may be written. */
     slider(
       key: NumberKey<Section>,
       label: string,
       [min, max, step]: readonly [min: number, max: number, step: number],
       format?: (value: number) => string,
+      reach?: readonly [least: number, most: number],
     ) {
       const value = () => section[key] as number
       const move = (value: number) => write(key, value, undefined, false)
-      const el = tgSlider(label, value(), min, max, step, move, format)
+      const el = tgSlider(label, value(), min, max, step, move, format, undefined, reach)
       sliders.push(() => el.set(value()))
       return el
     },

@@ -45,9 +45,12 @@ export function createSinusoidTab(api: TrigApi): TgTab {
     equal: false,
     pi: true,
     bounds() {
-      const span = Math.max(2 * Math.PI, 2 * ((analysis.ok && analysis.period) || 0))
-      const height = Math.abs(state.A) + Math.abs(state.D) + 1
-      return [Math.min(0, state.C) - span / 4, Math.max(0, state.C) + span, -height, height]
+      const period = (analysis.ok && analysis.period) || 2 * Math.PI
+      const span = Math.min(Math.max(2 * Math.PI, 2 * period), 12 * period)
+      const { A, C, D } = state
+      const origin = Math.abs(C) < 2 * span ? 0 : C
+      const height = Math.abs(A) + Math.abs(D) + 1
+      return [Math.min(origin, C) - span / 4, Math.max(origin, C) + span, -height, height]
     },
     draw: (pen) => analysis.ok && drawSinusoid(pen, state, analysis),
   })
@@ -55,16 +58,19 @@ export function createSinusoidTab(api: TrigApi): TgTab {
 
   const base = tgCheckbox('gráfica base', state.base, (base) => sheet.change({ base }, false))
   const sliders = (Object.keys(SINUSOID_SLIDERS) as (keyof typeof SINUSOID_SLIDERS)[]).map((key) => {
-    const { label, reach, step } = SINUSOID_SLIDERS[key]
+    const { label, reach, step, farthest } = SINUSOID_SLIDERS[key]
     return sheet.slider(
       key,
       label,
       [-reach, reach, step],
       (value) => writeNumber(value, { decimals: 2 }).text,
+      [-farthest, farthest],
     )
   })
+  /** Who drags a slider, which then has steps, watches the wave change. A written value may be far from the view. */
+  const onchange = ({ target }: Event) => (target as HTMLInputElement).step === 'any' && plane.fit()
   return sheet.tab({
-    form: [tgRow(sheet.select('f', 'f', FUNCTIONS), base), h('.trg-sliders', {}, sliders)],
+    form: [tgRow(sheet.select('f', 'f', FUNCTIONS), base), h('.trg-sliders', { onchange }, sliders)],
     views: [plane],
     menu: () => [sheet.choices('Ejemplos', EXAMPLES)],
   })
