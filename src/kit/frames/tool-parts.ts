@@ -46,6 +46,7 @@ export function tgTextField(
     placeholder = '',
     w,
     live = false,
+    inputmode,
     holds,
   }: {
     wide?: boolean
@@ -55,6 +56,8 @@ export function tgTextField(
     /** A CSS width. */
     w?: string
     live?: boolean
+    /** `text`, where words are written: a phone opens its own keyboard. */
+    inputmode?: 'text'
     /** Points, of which the state keeps only the numbers, or a number beside them: a sheet reads them by one another. */
     holds?: 'points' | 'number'
   } = {},
@@ -62,6 +65,7 @@ export function tgTextField(
   const input = textInput(title, value, {
     class: wide ? 'tg-in tg-wide' : 'tg-in',
     placeholder,
+    inputmode,
     style: w && `width: ${w}`,
     'data-holds': holds,
     'data-live': live && '',

@@ -24,6 +24,7 @@ export function createExamplesTab(api: VectorTabContext): TgTab {
     }
   })
   const search = textInput('Buscar ejemplos', '', {
+    type: 'search',
     class: 'tg-in',
     placeholder: 'Buscar (Gauss, vórtice, esféricas…)',
     oninput: filter,

@@ -13,7 +13,7 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import type { Lab } from '../../kit/lab.ts'
 import { scrollToFound } from '../../kit/scrolling.ts'
 import { formatFullPrecision, formatSci } from './numbers.ts'
-import { type FIELDS, nothingFound } from './settings.ts'
+import { type FIELDS, nothingFound, SEARCH } from './settings.ts'
 
 export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
   const rows = new Map(PHYSICAL_CONSTANTS.map((constant) => [constant, createRow(lab.ctx, constant)]))
@@ -32,7 +32,7 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
     filter()
     scrollToFound(table.querySelector('tr:not([hidden]) td') ? table : count)
   }
-  const options = { live: true, wide: true, placeholder: 'planck, boltzmann, electrón, G…' }
+  const placeholder = 'planck, boltzmann, electrón, G…'
   const head = h(
     'tr',
     {},
@@ -46,7 +46,7 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
   return h(
     '.ph-tbl.ph-constants',
     {},
-    tgRow(lab.textField('q', 'Buscar', find, options), lab.select('cat', 'Categoría', find)),
+    tgRow(lab.textField('q', 'Buscar', find, { ...SEARCH, placeholder }), lab.select('cat', 'Categoría', find)),
     count,
     table,
   )

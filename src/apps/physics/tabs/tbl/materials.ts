@@ -10,7 +10,7 @@ import type { Lab } from '../../kit/lab.ts'
 import { scrollToFound, scrollToShow } from '../../kit/scrolling.ts'
 import { listMaterials } from './material-list.ts'
 import { formatSci } from './numbers.ts'
-import { type FIELDS, nothingFound } from './settings.ts'
+import { type FIELDS, nothingFound, SEARCH } from './settings.ts'
 
 export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
   const { settings } = lab
@@ -74,7 +74,7 @@ export function createMaterials(lab: Lab<typeof FIELDS>): HTMLElement {
     '.ph-tbl.ph-materials',
     {},
     tgRow(
-      lab.textField('mq', 'Buscar', find, { live: true, wide: true, placeholder: 'cobre, agua, vidrio…' }),
+      lab.textField('mq', 'Buscar', find, { ...SEARCH, placeholder: 'cobre, agua, vidrio…' }),
       lab.select('mcat', 'Familia', find),
     ),
     h('.row.ph-chips', {}, h('span.tg-lab', {}, 'Columnas: '), MATERIAL_COLUMNS.map(chip)),

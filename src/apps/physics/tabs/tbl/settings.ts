@@ -13,6 +13,9 @@ const filterBy = (names: readonly string[]) =>
 export const nothingFound = (noun: string, group: string, text: string) =>
   `Ninguna ${noun}${group && ` de «${group}»`} coincide con «${text.trim()}».`
 
+/** A field that filters its table as it is typed. */
+export const SEARCH = { live: true, wide: true, inputmode: 'text' } as const
+
 /** An empty filter lets everything through. */
 export const FIELDS = {
   mode: named({ const: 'Constantes', mat: 'Materiales', more: 'Más tablas' }),
