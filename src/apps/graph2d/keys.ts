@@ -53,7 +53,9 @@ export function createKeys(
   }
 
   async function copy() {
-    const text = textField()?.value || session.analysis.result?.message || session.graph.selected?.model.src
+    // Behind the first result, a message may have others.
+    const [found] = session.analysis.result?.message.split(/ · | {2}/) ?? []
+    const text = textField()?.value || found || session.graph.selected?.model.src
     if (!text) return
     if (await copyToClipboard(text)) toast(translate('shell.copied'), 'ok')
     else toast('No se pudo copiar.', 'error')

@@ -42,6 +42,12 @@ test.each([
     String.raw`\begin{aligned}V &= A\,h\\[4pt] &= 6\sqrt{3}\cdot 4\\ &\approx 41.57\end{aligned}`,
     'V=A*h=6*sqrt(3)*4 ≈ 41.57',
   ],
+  [
+    String.raw`f'_{\text{delante}} = 500\cdot\frac{343 + 0}{343 - 30} = 547{,}92\ \mathrm{Hz}`,
+    "f'_(delante)=500*(343+0)/(343-30)=547.92 Hz",
+  ],
+  [String.raw`P_{2} = \frac{P_1 V_1}{V_2} = 0{,}6667\ \mathrm{atm}`, 'P_2=P_1*V_1/V_2=0.6667 atm'],
+  [String.raw`\mathbf{F} = \left(\cancel{3} x,\ 1\right)`, 'F=(3*x, 1)'],
   [String.raw`\text{Verdadero}`, 'Verdadero'],
   [
     String.raw`\begin{cases} x & \text{si } x > 0 \end{cases}`,

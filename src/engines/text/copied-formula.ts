@@ -1,13 +1,16 @@
 import { withNamedLogarithms } from './command-bridge.ts'
 import { latexToEngineText } from './engine-text.ts'
+import { withoutMarkup } from './markup.ts'
 
 /**
  * A formula that was shown, as a line that means the same wherever it is typed again. What no line can say, such as a
  * function in pieces, is given as its LaTeX: nothing is lost in that.
  */
 export function copiedFormula(latex: string): string {
-  const source = latex
-    .replace(/\\displaystyle(?![a-zA-Z])\s*/g, '')
+  const source = withoutMarkup(latex)
+    .replace(/\\(?:displaystyle|mathbf|vec|cancel|boxed)(?![a-zA-Z])\s*/g, '')
+    .replace(UNIT, '\\text{$1}')
+    .replace(/_\{\\text\{([\p{L}\d]+)\}\}/gu, '_{$1}')
     .replace(/\\\\\[\d+pt\]/g, '\\\\ ')
     // A calculation that goes on in the next row is one line.
     .replace(/\\begin\{aligned\}(.*?)\\end\{aligned\}/gs, (rows, inside: string) => {
@@ -33,10 +36,9 @@ export function formulaLine(latex: string): string | undefined {
     return value && `${command ?? '≈'} ${value}`
   }
   try {
-    const line = withNamedLogarithms(latexToEngineText(latex.replace(FACTOR, '$& \\cdot '))).replaceAll(
-      'Infinity',
-      '∞',
-    )
+    const line = withNamedLogarithms(
+      latexToEngineText(latex.replace(FACTOR, '$& \\cdot '), { own: namesIn(latex) }),
+    ).replaceAll('Infinity', '∞')
     if (line.includes('□')) return undefined
     // The engine has no points: it makes the vector [1, -2] of (1, −2).
     return /\[|\\lbrack|matrix\}/.test(latex) ? line : line.replace(/\[([^[\]]*)\]/g, '($1)')
@@ -45,6 +47,13 @@ export function formulaLine(latex: string): string | undefined {
   }
 }
 
+/** Behind its number, and behind all factors: 547.92 Hz. */
+const UNIT =
+  /\\[ ,;:]\s*\\mathrm\{([^{}\\]+)\}(?=\s*(?:$|[=,]|\\(?:approx|q?quad|end|to|[\\;])(?![a-zA-Z])))/g
 const WORDS = /(?:\\q?quad|\\[,;: ]|\s)*\\text\{([^{}\\]*)\}(?:\\q?quad|\\[,;: ]|\s)*/
+/** P_2 is a pressure here, and no permutation. */
+const namesIn = (latex: string) =>
+  [...latex.matchAll(/P_\{?(\d+)/g)].map(([, index]) => ({ name: `P_${index}`, params: [] }))
+
 /** Answers write a product as x \left(…\right), and what is called as f{\left(…\right)}. */
 const FACTOR = /(?<![a-zA-Z\\{])(?:[a-zA-Z]|\\pi)(?=\s+\\left\()/g

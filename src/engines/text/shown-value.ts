@@ -1,3 +1,4 @@
+import { cutAt, placesOutside } from './brackets.ts'
 import { withPlainPoints } from './own-numbers.ts'
 
 /** What else a field takes as one value. */
@@ -88,29 +89,33 @@ interface Place {
  * 1/6, and θ ≈ 53.13° is 53.13°. Equations and formulas stay.
  */
 export function valueShown(text: string, { isAnswer, isValue }: Place): string {
-  if (text.length > 500 || /[\n\t]/.test(text.trim()) || !/[=≈]|\\approx/.test(text)) return text
-  const results = text.trim().split(BETWEEN_RESULTS)
+  if (text.length > 500 || /[\n\t]/.test(text.trim())) return text
+  const shown = isAnswer ? text.replace(LABEL, '') : text
+  if (!/[=≈]|\\approx/.test(shown)) return shown
+  const commas = placesOutside(shown, ',').filter((at) => /\s/.test(shown[at + 1] ?? ''))
+  const results = cutAt(shown, commas)
   const values = results.map((result) => {
     const [exact = '', ...others] = result.split(/\s*(?:≈|\\approx(?![a-z]))\s*/)
-    if (!others.length && !isAnswer) return result
     const sides = exact.split(/\s*(?<![:<>!])=(?![=>])\s*/)
+    if (!others.length && (!isAnswer || sides.length < 2)) return result
     const name = sides[0]!
     if (COORDINATES.test(name.replace(CALL, '')) && !(isValue && /^[xyz]$/.test(name)))
       return sides.length > 1 ? exact : `${exact} = ${others[0]}`
     const last = sides.at(-1)!
     const isExact =
-      (sides.length > 1 || others.length > 0) &&
-      ((isValue && isOneValue(last, { units: true })) ||
-        (/\d|π|pi/.test(last) && !/\p{L}/u.test(last.replace(EXACT_WORDS, ''))))
-    return sides.find((side) => isOneValue(side)) ?? (isExact ? last : (others[0] ?? result))
+      (isValue && isOneValue(last, { units: true })) ||
+      (/\d|π|pi/.test(last) && !/\p{L}/u.test(last.replace(EXACT_WORDS, '')))
+    return (
+      sides.find((side) => isOneValue(side) && !CALL.test(side)) ?? (isExact ? last : (others[0] ?? result))
+    )
   })
-  return String(values) === String(results) ? text : values.join(', ')
+  return String(values) === String(results) ? shown : values.join(', ')
 }
 
-/** Not the comma of a point. */
-const BETWEEN_RESULTS = /,\s+(?![^([{]*[)\]}])/
+/** General: x²+y² = 4 */
+const LABEL = /^\p{L}{3}[^:=≈]*:\s+/u
 const COORDINATES = /(?<!\p{L})[xyz](?![\p{L}_₀-₉\d])/u
-/** The x of f(x) = 3 is no coordinate, but that of sen(x) = 1/2 is unknown. */
-const CALL = /^\p{L}'*\([^()]*\)$/u
+/** The x of f(x) = 3 and of ∫ x dx = 2 is no coordinate, but that of sen(x) = 1/2 is unknown. */
+const CALL = /^(?:\p{L}'*\([^()]*\)|(?:[∫∑]|(?:integrate|limit|sum)\().*)$/u
 const EXACT_WORDS =
   /sqrt|cbrt|ra[ií]z|ln|log|exp|(?:arc|a)?(?:sen|sin|cos|tan|tg)h?|pi|π|(?<!\p{L})[ei](?!\p{L})/giu
