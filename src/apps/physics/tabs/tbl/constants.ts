@@ -46,7 +46,10 @@ export function createConstants(lab: Lab<typeof FIELDS>): HTMLElement {
   return h(
     '.ph-tbl.ph-constants',
     {},
-    tgRow(lab.textField('q', 'Buscar', find, { ...SEARCH, placeholder }), lab.select('cat', 'Categoría', find)),
+    tgRow(
+      lab.textField('q', 'Buscar', find, { ...SEARCH, placeholder }),
+      lab.select('cat', 'Categoría', find),
+    ),
     count,
     table,
   )
