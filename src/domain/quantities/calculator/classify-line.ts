@@ -76,7 +76,7 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
     others.some((name) => !/^[A-Za-z]$/.test(name) && findConstant(name)) ||
     (others.some((name) => /^[ch]$/.test(name)) && others.every(findConstant) && foreign.every(isClear))
   if (target === null) {
-    if (hasUnits) return measured(readings.slice(0, 2))
+    if (hasUnits) return measured(readings)
     if (hasConstants) return measured([NUMBERS])
   } else if (TARGET_WORDS.has(target) || dimensionOf(target)) {
     const isName = /^[\p{Script=Greek}A-Za-z_][\p{Script=Greek}\w]*$/u.test(target)
@@ -89,9 +89,9 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
     if (isMeasure && units.some((name) => !ANGLES.includes(name)))
       return { ...measured(readings), ...(asNumber && { asNumber }) }
   }
-  // A single one, such as 3 m, is written for the variable. The l of 2 l + 3 l may be litres, though an l without a value is a length.
-  const terms = measures.filter((names) => names.every((name) => isClear(name) || name === 'l'))
-  const couldBeMeasures = terms.length > 1 && makesSense(expr, 'si', vars, readings[1]!)
+  // A single one, such as 3 m, is written for the variable.
+  const terms = measures.filter((names) => names.every(isClear))
+  const couldBeMeasures = terms.length > 1 && makesSense(expr, 'si', vars, readings[0]!)
   return { ...numeric, expr, target, hiddenUnits: couldBeMeasures ? [...new Set(terms.flat())] : [] }
 }
 

@@ -4,7 +4,7 @@ import { numberQuantity } from '../quantity.ts'
 import { convertQuantity } from '../units-engine.ts'
 
 /** One-letter symbols that are units after a number. Any other letter there is a variable. */
-export const SINGLE_LETTER_UNITS: ReadonlySet<string> = new Set('msghKNJWVACFTHLΩ')
+export const SINGLE_LETTER_UNITS: ReadonlySet<string> = new Set('msghlKNJWVACFTHLΩ')
 
 /**
  * The ways to read letters that are a variable and a unit, where a unit may stand; the first that makes sense holds.

@@ -28,7 +28,7 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
     }
     if (tree.sign) return undefined
     // A unit belongs to the number before it: 5 km, 2·10³ h, ½ h and 3 1/min.
-    const [, top, bottom] = /^\((\d+)\)\/\((\d+)\)$/.exec(left) ?? []
+    const [, top, bottom] = /^\(?\((\d+)\)\/\((\d+)\)\)?$/.exec(left) ?? []
     const [, inverse] = /^\(1\)\/\((\p{L}+)\)$/u.exec(right!) ?? []
     const number = top ? String(Number(top) / Number(bottom)) : left
     return inverse
