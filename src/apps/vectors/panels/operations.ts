@@ -187,6 +187,12 @@ function pointField(context: VectorsPanelContext, field: PointField): Control {
   )
   input.placeholder = '(1, 2)'
   input.dataset.holds = 'points'
+  // It may be the name of a point.
+  const written = () => componentsOf(context, input.value)
+  saidAs(input, {
+    name: () => (written() ? nameLabel(input.value) : label),
+    value: () => written() || input.value,
+  })
   return {
     el: h('label.vx-lab', {}, `${label} = `, input),
     update: () => input.set(context.model.state.op[field]),
