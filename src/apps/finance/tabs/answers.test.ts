@@ -123,6 +123,13 @@ test('25 years of a mortgage are 300 monthly payments', async () => {
   expect(await answerOf(tvm, { ...mortgage, N: '', PMT: '-876.885062', target: 'N' })).toContain('25 años')
 })
 
+test('a payment that was found leaves no debt behind', async () => {
+  const record = { ...tvm.schema.defaults(), N: '120', IY: '5', PV: '100000', target: 'PMT' as const }
+  const { solved } = await tvm.compute(record, reading(record) as never, signal)
+  const paid = { ...record, ...solved, target: 'FV' as const }
+  expect((await tvm.compute(paid, reading(paid) as never, signal)).solved).toMatchObject({ FV: '0' })
+})
+
 test('an amount that was typed over the one found is given, and the unknown is asked for', async () => {
   const found = { F: '1628.89', found: '1628.89' }
   expect(await answerOf(interest, { ...found, P: '2000' })).toContain('monto 3257.79')

@@ -144,7 +144,10 @@ export const compute: Computation<State, Chart> = async ({ freq, solve }, read, 
     ],
     table: [['k', 't (años)', 'Flujo', 'VP', 'k·VP'], await runInSlices(rows, signal)],
     figure: priceChart(bond, analysis),
-    solved: search ? { ytm: fieldText(ytm.times(100)) } : { price: fieldText(analysis.price) },
+    // From a price that was found comes 6.99999999999999 %.
+    solved: search
+      ? { ytm: fieldText(ytm.times(100).toDecimalPlaces(12)) }
+      : { price: fieldText(analysis.price) },
   }
 }
 

@@ -6,7 +6,7 @@ import { choicesMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { growthFactor } from '../money/factors.ts'
 import { allowsTwoRates, solveTvm, TVM_KEYS, type Tvm, type TvmKey, type TvmResult } from '../money/tvm.ts'
-import { type DecimalNumber, netSum, ONE, ZERO } from '../numbers/decimal.ts'
+import { DecimalNumber, netSum, ONE, ZERO } from '../numbers/decimal.ts'
 import { fieldText, formatAmount, formatPlain, formatRate } from '../numbers/format.ts'
 import { parseAmount, parseNumeral } from '../numbers/numerals.ts'
 import { themeLegend } from '../parts/chart.ts'
@@ -246,9 +246,7 @@ export const compute: Computation<State, Timeline> = async (record, read) => {
     CY: await read.number(read.isEmpty('CY') ? 'PY' : 'CY', 'C/Y', { sign: 'positive' }),
     mode,
   })
-  // From a payment that was rounded comes 360.000000000001.
-  const value = target === 'N' ? recount(result.N, PY, unit).toDecimalPlaces(9) : result[target]
-  const found = fieldText(value)
+  const found = fieldText(withoutRest(target, result, unit))
   return {
     answer: [
       card(record, result),
@@ -263,6 +261,19 @@ export const compute: Computation<State, Timeline> = async (record, read) => {
     figure: tvmTimeline(result),
     solved: { found, [target]: found },
   }
+}
+
+/**
+ * What was solved, for its field. From a payment that was found with fifteen digits come 360.000000000001 periods,
+ * 5.00000000000001 % or a debt of 4e-10.
+ */
+function withoutRest(target: TvmKey, { N, IY, PV, PMT, FV, PY }: TvmResult, unit: State['unit']) {
+  if (target === 'N') return recount(N, PY, unit).toDecimalPlaces(9)
+  if (target === 'IY') return IY.toDecimalPlaces(12)
+  if (target === 'PMT') return PMT
+  const paid = DecimalNumber.sum(PV.abs(), N.times(PMT).abs(), FV.abs())
+  const amount = target === 'PV' ? PV : FV
+  return paid.isFinite() ? amount.toDecimalPlaces(Math.max(2, 11 - paid.e)) : amount
 }
 
 function card({ target, unit }: State, result: TvmResult) {
