@@ -271,9 +271,10 @@ function withoutRest(target: TvmKey, { N, IY, PV, PMT, FV, PY }: TvmResult, unit
   if (target === 'N') return recount(N, PY, unit).toDecimalPlaces(9)
   if (target === 'IY') return IY.toDecimalPlaces(12)
   if (target === 'PMT') return PMT
-  const paid = DecimalNumber.sum(PV.abs(), N.times(PMT).abs(), FV.abs())
   const amount = target === 'PV' ? PV : FV
-  return paid.isFinite() ? amount.toDecimalPlaces(Math.max(2, 11 - paid.e)) : amount
+  const cents = amount.toDecimalPlaces(2)
+  const paid = DecimalNumber.sum(PV.abs(), N.times(PMT).abs(), FV.abs())
+  return cents.minus(amount).abs().lt(paid.times(1e-12)) ? cents : amount
 }
 
 function card({ target, unit }: State, result: TvmResult) {
