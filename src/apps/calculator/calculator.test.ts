@@ -79,6 +79,8 @@ test.each([
   ['C_{5,2}', '10'],
   ['3\\,km\\to m', '\\mathrm{ans}+1\\,m', '3001 m'],
   ['3\\,km\\to m', '2', '\\mathrm{ans}+1', '3'],
+  ['1\\frac12\\,h\\to min', '90 min'],
+  ['(2+3)\\,h+20\\,min\\to min', '320 min'],
   ['m:=5', 'c:=4186', '2\\,m>30\\,cm', 'true'],
   ['3\\,km\\to m', '\\mathrm{ans}=3\\,km', 'true'],
   ['-5\\,{}^{\\circ}C<0', 'true'],

@@ -15,7 +15,6 @@ test.each([
   ['1h45min+2\\,h\\,30min', '1 h 45 min+2 h 30 min'],
   ['1:30\\,h+3min20s+2m3s', '1 h 30 min+3 min 20 s+2 m3 s'],
   ['24\\,\\frac{h}{7}', '24 h/(7)'], // hours
-  ['1\\frac12h+\\left(\\frac{1}{4}\\right)h', '1.5 h+0.25 h'],
   ['\\frac{x}{h}\\cdot3m', '(x)/(h)*3 m'],
   ['k_BT', 'k_B T'],
   ['2m_s+P_a', '2 m_s+P_a'],

@@ -1,7 +1,7 @@
 import { readLatex } from '../../../engines/text/read-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Dialect } from '../../../engines/tree/grammar.ts'
-import { grouped, partsOf, type Tree, ungrouped } from '../../../engines/tree/tree.ts'
+import { partsOf, type Tree, ungrouped } from '../../../engines/tree/tree.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { findConstant } from '../constants.ts'
 import { replaceSuperscripts } from '../dimensions.ts'
@@ -15,12 +15,6 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
   const numbers = new Set(vars.filter((name) => !findUnit(name)))
   const spelling: Spelling = (tree, write) => {
     if (tree.kind === 'bracket' && tree.open === '|') return `abs(${tree.rows.flat().map(write).join(', ')})`
-    const inside = grouped(tree)
-    if (inside) {
-      // 1½ h are hours, where (1+2) h would have Planck's constant.
-      const [, whole = 0, top, bottom] = /^(?:(\d+)\+)?\(?(\d+)\)?\/\(?(\d+)\)?$/.exec(write(inside)) ?? []
-      if (top) return String(Number(whole) + Number(top) / Number(bottom))
-    }
     if (tree.kind !== 'operation') return undefined
     const [left, right] = tree.parts.map((part) => write(part)) as [string, string?]
     if (tree.sign === '->') return `${left} → ${right}`

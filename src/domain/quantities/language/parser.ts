@@ -139,13 +139,10 @@ class Parser {
     return a
   }
 
-  /** In (2+3) h, the h is Planck's constant, unless it is a letter that may be a unit there. */
+  /** (2+3) h are hours, as 5 h are. */
   private isUnitBehind(a: UnitsNode): boolean {
-    if (!isNumber(lastFactor(a), true)) return false
     const place = isNumber(a) && !this.isOp('(') ? 'number' : 'value'
-    const { isUnitInPlace, isConstant } = this.names
-    const name = this.tokens[this.at + Number(this.isOp('('))]?.v ?? ''
-    return this.continuesUnit(this.at, place) && (!isConstant?.(name) || !!isUnitInPlace?.(name, place))
+    return isNumber(lastFactor(a), true) && this.continuesUnit(this.at, place)
   }
 
   private unary(inExponent = false, isBesideUnit = false): UnitsNode {

@@ -94,7 +94,7 @@ const unitsBesideNumbers: Spelling = (tree, write) => {
   const inside = grouped(tree)
   if (inside && tree.kind === 'bracket') {
     if (tree.open === '|') return `abs(${write(inside)})`
-    // 1½ h are hours, where (1+1/2) h would have Planck's constant.
+    // 1½ is a number, as 1.5 is.
     const [, whole = 0, top, bottom] = /^(?:(\d+)\+)?(\d+)\/(\d+)$/.exec(write(inside)) ?? []
     if (top) return String(Number(whole) + Number(top) / Number(bottom))
   }
