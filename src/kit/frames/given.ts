@@ -78,7 +78,8 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
       line.replaceChildren(
         ...pairs.flatMap(([name, value], at) => [
           at ? ' · ' : '',
-          h('span', {}, `${name} `, h('b', {}, value)),
+          // A long value may break: it would take rows of its own.
+          h(value.length > MOST_SIGNS / 2 ? 'span' : 'span.whole', {}, `${name} `, h('b', {}, value)),
         ]),
         gone.length ? `${pairs.length ? '. ' : ''}Ya no cuenta: ${gone.join(', ')}.` : '',
       )

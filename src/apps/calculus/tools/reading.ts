@@ -20,9 +20,14 @@ export function readCalcNumber(text: string, caption: string): number {
   return value
 }
 
-/** A typed count, rounded and kept within its bounds; `otherwise` when it is no number, or 0. */
-export function readCount(text: string, otherwise: number, least: number, most: number): number {
-  return clamp(Math.round(readWhole(text) ?? 0) || otherwise, least, most)
+/**
+ * The count in the field `name`, rounded and kept within its bounds; `otherwise` when it is no number, or 0. The remark says what a
+ * text that holds another one counts as.
+ */
+export function readCount(name: string, text: string, otherwise: number, least: number, most: number) {
+  const typed = readWhole(text)
+  const count = clamp(Math.round(typed ?? 0) || otherwise, least, most)
+  return { count, remark: text.trim() && typed !== count ? [`«${name}» cuenta como ${count}.`] : [] }
 }
 
 /** A text of the engine with another name for its variable. */

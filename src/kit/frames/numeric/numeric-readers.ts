@@ -53,7 +53,7 @@ export async function nxReadNumber(ctx: NxContext, text: string, name: string): 
   const settled = settleText(text.trim(), ctx.written ?? []).text
   if (!settled) throw new Error(`Falta ${name}.`)
   const value = NUMERAL.test(settled) ? Number(settled) : (await nxCompile(ctx, settled, []))()
-  if (!Number.isFinite(value)) throw new Error(`${name} no es un número válido.`)
+  if (!Number.isFinite(value)) throw new Error(`${asSubject(name)} no es un número válido.`)
   return value
 }
 
@@ -66,5 +66,9 @@ export async function nxReadInt(
 ): Promise<number> {
   const value = await nxReadNumber(ctx, wholeNumeral(text), name)
   if (Number.isInteger(value) && value >= min && value <= max) return value
-  throw new Error(`${name} debe ser un entero entre ${min} y ${max}.`)
+  throw new Error(`${asSubject(name)} debe ser un entero entre ${min} y ${max}.`)
 }
+
+/** «el paso» begins a sentence as «El paso»; a letter such as h stays. */
+const asSubject = (name: string) =>
+  name.replace(/^(?:el|la) /, (article) => `${article[0]!.toUpperCase()}${article.slice(1)}`)

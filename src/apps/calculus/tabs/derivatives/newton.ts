@@ -1,5 +1,4 @@
 import { withoutDoubt } from '../../../../engines/text/own-numbers.ts'
-import { readNumber } from '../../../../engines/typed/numbers.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { formAndFigure, tgButton, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-frame.ts'
 import { writeLabel } from '../../../../kit/plot/labels/labels.ts'
@@ -19,7 +18,7 @@ import {
 } from '../../tools/controls.ts'
 import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex, formatCalcNumber } from '../../tools/numbers.ts'
-import { compileCalcFunction, readCalcNumber } from '../../tools/reading.ts'
+import { compileCalcFunction, readCalcNumber, readCount } from '../../tools/reading.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
 import { compileDerivatives, type NewtonRun, newtonIterate } from './methods.ts'
 
@@ -54,11 +53,11 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
     table.replaceChildren()
     plane.setHandle(null)
     const { settled, notes } = readTexts(state, { ...schema.defaults(), max: state.max })
-    live.attempt(notes, () => {
+    const { count: most, remark } = readCount('iteraciones', state.max, 8, 1, 50)
+    live.attempt([...notes, ...remark], () => {
       const formula = readField(fields.expr, () => compileCalcFunction(settled.expr))
       const at = readField(fields.expr, () => compileDerivatives(formula))
       let x0 = readField(fields.x0, () => readCalcNumber(settled.x0, 'x₀'))
-      const most = Math.min(Math.max(readNumber(state.max) || 8, 1), 50)
       const { casText, fn } = formula
       if (casText !== plotted || isOutside(plane.vp, x0, fn(x0))) {
         plotted = casText

@@ -20,15 +20,12 @@ export function createComparisonTool(context: CalcTabContext): CalcToolView {
 
   function run() {
     const { settled, notes } = readTexts(state, { ...schema.defaults(), n: state.n })
-    const remarks = notes.map(tgNote)
+    const { count, remark } = readCount('n', state.n, 8, 1, 2000)
+    const remarks = [...notes, ...remark].map(tgNote)
     try {
       const { f, expr, a, b, plot } = readIntegrand(settled, fields, 'Se necesita a < b.')
       plane.setSpec({ ...plot, shade: { expr, a, b } })
-      tgFill(
-        answer,
-        comparisonView([a, b], compareQuadrature(f, a, b, readCount(state.n, 8, 1, 2000))),
-        remarks,
-      )
+      tgFill(answer, comparisonView([a, b], compareQuadrature(f, a, b, count)), remarks)
     } catch (error) {
       tgFill(answer, tgError((error as Error).message), remarks)
     }

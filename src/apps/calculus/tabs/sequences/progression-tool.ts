@@ -112,7 +112,13 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
       const shown = formulas.map((latex) => h('.math', {}, tgLatex(ctx, `\\displaystyle ${latex}`)))
       const note = found.note ? [{ title: 'Nota', latex: wordsLatex(found.note) }] : []
       const other = found.note && h('p.warning', {}, found.note)
-      tgFill(answer, h('.result', {}, shown, h('p', {}, behaviourOf(state.kind, found))), other, remarks)
+      tgFill(
+        answer,
+        h('.result', {}, shown, h('p', {}, behaviourOf(state.kind, found))),
+        other,
+        remarks,
+        found.remark?.map(tgNote),
+      )
       tgFill(details, tgSection('Pasos', tgSteps(ctx, [...found.steps, ...note])), termsTable(rows))
       showDots(plane, rows)
     } catch (error) {
@@ -142,8 +148,9 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
 }
 
 interface Solution extends Progression {
-  /** How many terms to list. */
+  /** How many terms to list, and what is to be said of that. */
   count: number
+  remark?: string[]
   /** Further results. */
   lines: string[]
 }
@@ -152,7 +159,7 @@ function solveFor({ kind, mode, vals }: State): Solution {
   if (mode === 'two') {
     const { p, u, q, v, n } = vals.two
     const found = progressionFromTwoTerms(kind, known(p), known(u), known(q), known(v))
-    return { ...found, count: readCount(n, 10, 2, MOST_TERMS), lines: [] }
+    return { ...found, ...readCount('términos', n, 10, 2, MOST_TERMS), lines: [] }
   }
   if (mode === 'interp') {
     const { A, B, k } = vals.interp

@@ -79,16 +79,17 @@ export function createSequenceTool(context: CalcTabContext): CalcToolView {
 
   function run() {
     const { mode, expr, rec, ics } = state
+    const { count, remark } = readCount('términos', state.N, 20, 2, MOST_STEPS)
     const { settled, notes } = readTogether(
       mode === 'explicit' ? { expr } : { rec, ics },
       [schema.defaults()],
       { ics: splitTerms },
     )
     try {
-      const { rows, request } = readSequence({ ...state, ...settled })
+      const { rows, request } = readSequence({ ...state, ...settled }, count)
       tgFill(terms, termsTable(rows), state.mode === 'rec' && lastRatio(rows))
       showLimit = showDots(plane, rows)
-      output.run(context.getCas, (cas) => runCalcLab(cas, request), notes)
+      output.run(context.getCas, (cas) => runCalcLab(cas, request), [...notes, ...remark])
     } catch (error) {
       tgFill(terms)
       plane.setExtra(null)
@@ -108,8 +109,7 @@ export function createSequenceTool(context: CalcTabContext): CalcToolView {
   return { el, run, planes: [plane] }
 }
 
-function readSequence({ mode, expr, rec, ics, N }: State) {
-  const length = readCount(N, 20, 2, MOST_STEPS)
+function readSequence({ mode, expr, rec, ics }: State, length: number) {
   if (mode === 'rec') {
     const recurrence = readRecurrence(rec, ics)
     return {

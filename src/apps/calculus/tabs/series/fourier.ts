@@ -31,11 +31,12 @@ export async function fourierSeriesRun(
   const sent = pieces.map(({ expr, from, to }) => ({ expr, a: end(from), b: end(to) }))
   const answer = await runCasOp(getCas, { op: 'fourier_coeffs', pieces: sent, L, kind })
   const info: FourierInfo = JSON.parse(answer.text)
-  const count = readCount(N, 8, 1, 60)
+  const { count, remark } = readCount('N', N, 8, 1, 60)
   const plot = seriesPlot(pieces, engineNumber(L), kind, count)
   const note = ' (suma parcial dibujada); en los saltos converge al punto medio (Dirichlet)'
   const extra = plot && h('p.note', {}, tgLatex(ctx, `S_{${count}}(x)`), note)
-  return { latex: info.series, steps: coefficientSteps(info, kind), warnings: answer.warnings, plot, extra }
+  const warnings = [...answer.warnings, ...remark]
+  return { latex: info.series, steps: coefficientSteps(info, kind), warnings, plot, extra }
 }
 
 function coefficientSteps(info: FourierInfo, kind: string): StepRecord[] {

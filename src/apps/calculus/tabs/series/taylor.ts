@@ -25,7 +25,7 @@ export async function taylorSeriesRun(
   getCas: GetCas,
   { expr, point, order, x1 }: Record<'expr' | 'point' | 'order' | 'x1', string>,
 ): Promise<CalcResult> {
-  const n = readCount(order, 6, 0, 30)
+  const { count: n, remark } = readCount('grado n', order, 6, 0, 30)
   const answer = await runCasOp(getCas, {
     op: 'taylor_info',
     expr,
@@ -41,7 +41,7 @@ export async function taylorSeriesRun(
   return {
     latex: `T_{${n}}(x) = ${info.poly}`,
     steps: [...coefficientSteps(info, n), ...seriesSteps(info)],
-    warnings: answer.warnings,
+    warnings: [...answer.warnings, ...remark],
     extra: x1 ? errorTable(expr, info.polyText, n, engineNumber(x1)) : undefined,
     plot: {
       curves: [

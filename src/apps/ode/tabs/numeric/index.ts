@@ -65,6 +65,7 @@ export function createNumericTab(api: OdeApi): TgTab {
   saidAs(fields.f, { name: 'y′' })
   saidAs(fields.g, { name: 'y⁽ⁿ⁾' })
   saidAs(fields.fs, { name: 'Sistema' })
+  saidAs(fields.y0s, { name: 'y(t₀)', unit: () => '' })
   saidAs(fields.exact, { name: 'exacta' })
   saidAs(fields.h, { name: 'h' })
   const main = unsaid(tgSelect('Tabla de iteraciones de', METHODS, state.main, (main) => change({ main })))

@@ -26,7 +26,7 @@ export function createSpecialTab(api: OdeApi): TgTab {
   const fields = {
     sexpr: controls.text('EDO lineal homogénea de 2.º orden', 'sexpr', { onChange: compute }),
     x0: controls.text('x₀', 'x0', { ...narrow, empty: '0' }),
-    terms: controls.text('Términos', 'terms', { ...narrow, placeholder: '8' }),
+    terms: controls.text('Términos', 'terms', { ...narrow, empty: '8' }),
     nmax: controls.text('n máximo', 'nmax', narrow),
     a: controls.text('a', 'a', narrow),
     b: controls.text('b', 'b', narrow),
