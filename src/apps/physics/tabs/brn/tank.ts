@@ -100,7 +100,7 @@ export function drainingTank({ H, D, d, y, orif, grafK }: Settings, drained: { t
         [
           ['Magnitud', 'Valor'],
           ['Torricelli ideal √(2gH)', speedText(Math.sqrt(2 * g * H), 4)],
-          [`Real (Cc = ${Cc}, Cv = ${Cv})`, speedText(start.v, 4)],
+          [`Real (Cc = ${formatDecimal(Cc)}, Cv = ${formatDecimal(Cv)})`, speedText(start.v, 4)],
           ['Caudal inicial Q₀', formatMeasure(1000 * tank.Q0, 'L/s')],
           ['Alcance inicial R₀', lengthText(start.R, 4)],
           ['Tiempo de vuelo del chorro', formatMeasure(start.tVuelo, 's', 3)],

@@ -6,7 +6,7 @@ import {
 } from '../../../../domain/physics/mechanics/orbit.ts'
 import { bodyPeriod, KeplerBodyTable } from '../../../../domain/physics/mechanics/solar-system.ts'
 import { clearFaults } from '../../../../kit/frames/answer.ts'
-import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
+import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgError, tgFill, tgLatex, tgNote, tgRow } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { selectOldValue } from '../../../../shell/writing/field.ts'
@@ -54,12 +54,10 @@ function createCalculator(lab: Lab<typeof FIELDS>, onResult: (orbit: Orbit | nul
     calculate()
   }
   const fields = {
-    // The formula shows which one was given, and gives the other.
+    // The formula shows which were given, and gives the other.
     a: unsaid(lab.textField('calcA', 'a (UA)', edited('a'), { w: '11ch' })),
     T: unsaid(lab.textField('calcT', 'T (años)', edited('T'), { w: '11ch' })),
-    M: saidAs(lab.textField('calcM', 'M central (M☉)', calculate, { w: '11ch', placeholder: '1' }), {
-      name: 'M',
-    }),
+    M: unsaid(lab.textField('calcM', 'M central (M☉)', calculate, { w: '11ch', placeholder: '1' })),
   }
   const row = tgRow(Object.values(fields))
 
