@@ -51,10 +51,10 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       out.ariaBusy = null
       refill(out, content)
       short.textContent = line
-      // By then the values that it was computed with are said there.
+      // By then the values that it was computed with are said there. A refusal is long enough.
       queueMicrotask(() => {
         const given = out.querySelector('.given')
-        if (line && given) refill(short, given.cloneNode(true), line)
+        if (line && given && !isRefusal(out)) refill(short, given.cloneNode(true), line)
         el.style.setProperty('--short', `${short.offsetHeight}px`)
       })
     }
