@@ -28,7 +28,7 @@ export const fields: Field<State>[] = [
     label: 'Tasas: unidades de cada moneda por 1 de la base (la que vale 1)',
     type: 'textarea',
     size: 'wide',
-    said: 'Tasas',
+    said: false,
   },
 ]
 
