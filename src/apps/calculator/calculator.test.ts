@@ -88,6 +88,10 @@ test.each([
   ['(2\\,m)>(30\\,cm)', 'true'],
   ['20\\frac{m}{s}=72\\frac{km}{h}', 'true'],
   ['m:=5', '2m+3>5', 'true'],
+  ['a:=2', 't:=4', 'v0:=3', 'v0t+\\frac12at^2', '28'], // no atmospheres
+  ['R:=8', 'T:=3', '3RT', '72'],
+  ['C:=2', 'V:=6', '\\frac12CV^2', '36'], // no horsepower
+  ['a:=2', 't:=4', '3\\,at\\to Pa', '294199.5 Pa'],
 ])('after %s, %s …', async (...lines) => {
   const answer = lines.pop()
   await enter(...lines)

@@ -4,8 +4,9 @@ import type { Dialect } from '../../../engines/tree/grammar.ts'
 import { partsOf, type Tree, ungrouped } from '../../../engines/tree/tree.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { findConstant } from '../constants.ts'
-import { replaceSuperscripts } from '../dimensions.ts'
+import { NAMED_DIMENSIONS, replaceSuperscripts, sameDimension } from '../dimensions.ts'
 import { partedMeasures } from '../language/mixed-measures.ts'
+import type { UnitRecord } from '../units/registry.ts'
 import { findUnit } from '../units/unit.ts'
 import { factorsOf, isPureUnit, TARGET_WORDS } from './names.ts'
 
@@ -65,6 +66,8 @@ export function unitsOfLetters(latex: string, vars: readonly string[]): UnitOfLe
   return [...found.values()]
 }
 
+const firstFactor = (tree: Tree): Tree =>
+  tree.kind === 'operation' && !tree.sign ? firstFactor(tree.parts[0]!) : tree
 const first = (tree: Tree): Tree => (tree.kind === 'operation' ? first(tree.parts[0]!) : tree)
 const last = (tree: Tree): Tree =>
   tree.kind === 'operation'
@@ -86,8 +89,41 @@ function treeOf(latex: string, vars: readonly string[]): Tree {
   // Where h has a value, 1h30 may be a product; 1h30min is none.
   const parted = own.has('h') && !/:|min/.test(latex) ? latex : partedMeasures(latex, '\\,')
   const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), parted)
-  return readLatex(source, { names, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true })
+  const read = (isName: (word: string) => boolean) =>
+    readLatex(source, { names: isName, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true })
+  const tree = read(names)
+  const formulas = formulasIn(tree, own)
+  return formulas.size ? read((word) => names(word) && !formulas.has(word)) : tree
 }
+
+/**
+ * The words behind numbers that are letters with values, though units have these names: nobody measures in those of 2as and 3RT,
+ * nor in squares of others than lengths and times, as ½CV² would be. A line that converts has units.
+ */
+function formulasIn(tree: Tree, own: ReadonlySet<string>): Set<string> {
+  const found = new Set<string>()
+  const visit = (part: Tree) => {
+    if (part.kind === 'operation' && !part.sign && last(part.parts[0]!).kind === 'number') {
+      const factor = firstFactor(part.parts[1]!)
+      const isPower = factor.kind === 'operation' && factor.sign === '^'
+      const { name = '' } = first(factor) as { name?: string }
+      const unit = !own.has(name) && factorsOf(name, own) && findUnit(name)
+      if (unit && (isUnusual(unit) || (isPower && !isLengthOrTime(unit)))) found.add(name)
+    }
+    partsOf(part).forEach(visit)
+  }
+  if (!(tree.kind === 'operation' && tree.sign === '->')) visit(tree)
+  return found
+}
+
+const isUnusual = ({ sym, root = sym }: UnitRecord) =>
+  UNUSUAL_UNITS.has(sym) || (root !== sym && UNUSUAL_PREFIXES.has(sym.slice(0, -root.length)))
+
+const UNUSUAL_UNITS: ReadonlySet<string> = new Set('at dt nt kT'.split(' '))
+const UNUSUAL_PREFIXES: ReadonlySet<string> = new Set('QRYZEPazyrq')
+
+const isLengthOrTime = ({ dim }: UnitRecord) =>
+  [NAMED_DIMENSIONS.L, NAMED_DIMENSIONS.T].some((one) => sameDimension(dim, one))
 
 const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list' }
 
