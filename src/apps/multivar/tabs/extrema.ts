@@ -24,6 +24,7 @@ import {
   colorOf,
   createExactPanel,
   curveNotes,
+  depthNote,
   noExactPoints,
   num,
   typeLabel,
@@ -65,7 +66,7 @@ export function createExtremaTab(api: Api) {
     const reach = searched[0]![1]
     const farther = `Se buscan con coordenadas entre −${reach} y ${reach}. Para buscar más lejos, escribe la caja.`
     return {
-      nodes: [...numbers(points, isPlane), !box.trim() && tgNote(farther)],
+      nodes: [...numbers(points, isPlane), box.trim() ? depthNote(box, boxes[0]!) : tgNote(farther)],
       picture: isPlane ? { view: [x, y], layers: layers(formula, points) } : undefined,
       scene: () =>
         isPlane

@@ -1,4 +1,5 @@
 import { heading } from '../../../kit/frames/controls.ts'
+import { saidAs } from '../../../kit/frames/given.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { differentiable } from '../analysis/derivatives.ts'
@@ -6,7 +7,16 @@ import { type Range, readBox, readForm, readIn, variablesOf } from '../analysis/
 import { type PointType, type StationaryPoint, solveLagrange } from '../analysis/stationary.ts'
 import { boxAround, cornersOf, FLAT, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import { type Api, schema } from '../state.ts'
-import { createExactPanel, curveNotes, noExactPoints, num, typeLabel, typesetters, vector } from './parts.ts'
+import {
+  createExactPanel,
+  curveNotes,
+  depthNote,
+  noExactPoints,
+  num,
+  typeLabel,
+  typesetters,
+  vector,
+} from './parts.ts'
 import { type Answer, createOutput, createTab, type MultivarTab } from './tab.ts'
 
 export function createLagrangeTab(api: Api) {
@@ -24,7 +34,7 @@ export function createLagrangeTab(api: Api) {
     const gs = constraints.map((g) => differentiable(g, vars))
     const solutions = yield* solveLagrange(differentiable(formula, vars), gs, box)
     return {
-      nodes: numbers(problem, solutions),
+      nodes: [...numbers(problem, solutions), depthNote(form.box.trim() || BOX, box)],
       picture: vars.length === 2 ? { view: box, layers: layers(problem, solutions) } : undefined,
       scene: () => (vars.length === 2 ? heights(problem, solutions) : surfaces(problem, solutions)),
     }
@@ -38,7 +48,8 @@ export function createLagrangeTab(api: Api) {
     title: 'Restricciones separadas por ; (p. ej. x + y + z = 12; z = x^2 + y^2)',
     onEdit,
   })
-  const box = field('box', 'caja', { title: 'Caja de búsqueda xmin, xmax, ymin, ymax' })
+  const title = 'Caja de búsqueda xmin, xmax, ymin, ymax'
+  const box = saidAs(field('box', 'caja', { title, placeholder: BOX }), { empty: BOX })
   const tab: MultivarTab = createTab(api, {
     form: [tgRow(f), tgRow(constraints, box)],
     details: [tgSection('Forma exacta (CAS)', exact.el)],

@@ -4,6 +4,7 @@ import type { Children } from '../../../kit/frames/controls.ts'
 import { nxFormatNumber } from '../../../kit/frames/table.ts'
 import { createCasPanel, runCas, tgLatex, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { parseNumberList, type Range } from '../analysis/reading.ts'
 import type { PointType, StationaryPoint } from '../analysis/stationary.ts'
 import type { Api } from '../state.ts'
 
@@ -44,6 +45,10 @@ export const curveNotes = (points: StationaryPoint[]) =>
           : `Las soluciones con f = ${num(f)} no están aisladas: forman toda una curva o superficie, y ${vector(p)} es una de ellas.`,
       ),
     )
+
+/** A box of four numbers says nothing of z. */
+export const depthNote = (typed: string, [, , z]: readonly Range[]) =>
+  z && !parseNumberList(typed, 6) && tgNote(`En z, la caja va de ${num(z[0])} a ${num(z[1])}.`)
 
 /** The place of an exact answer: what `show` makes of a tool's data, then its warnings and its steps. */
 export function createExactPanel(api: Api) {
