@@ -38,7 +38,8 @@ export const drawnInQuestion = new WeakSet<Element>()
 const FIELDS = ':is(input, textarea, select):not([type="radio"], [type="file"], [type="color"], .tg-sval)'
 const ANSWERS = '.tg-out:not(.is-form), [aria-live]'
 const GIVEN = `${FIELDS}, .segmented, [data-said]`
-const PARTS = `${GIVEN}, ${ANSWERS}`
+/** A form may be an answer later. */
+const PARTS = `${GIVEN}, .tg-out, [aria-live]`
 /** Switches of a drawing, examples to choose from, cells, what the question that is chosen doesn't have. */
 const ASIDE = '.beside-figure, .plot, .tg-examples, .example-list, table, [role="grid"], [hidden]'
 

@@ -131,10 +131,10 @@ export default defineTab('filtros', FILTER_FIELDS, (lab) => {
       lab.checkbox('retardo', 'Retardo de grupo', redrawBode),
     ),
   )
-  frequency.classList.add('fl-bode')
+  frequency.classList.add('fl-bode', 'tg-out')
   // A basic network is answered by its numbers.
   lab.watch(() => {
-    if (!frequency.classList.toggle('tg-out', settings.modo === 'diseno'))
+    if (frequency.classList.toggle('is-form', settings.modo === 'basico'))
       frequency.querySelector('.given')?.remove()
   })
 
