@@ -52,7 +52,11 @@ const isUnit = (word = '', own: DefinedNames): boolean =>
   findUnit(word) !== null
 
 const POWER = String.raw`(?:\^(?:-?\d+|\(-?\d+\))|⁻?[¹²³])?`
-const DIVIDED = new RegExp(String.raw`(?<!\p{L})([\p{L}°]+)${POWER}\)?\s*$`, 'u')
+/** Behind a number: F/2l is a formula. */
+const DIVIDED = new RegExp(
+  String.raw`[\d)]\s*(?:[\p{L}°]+${POWER}(?:\s*[·*/]\s*|\s+))*([\p{L}°]+)${POWER}\)?\s*$`,
+  'u',
+)
 const ENDS_IN_ANS = new RegExp(`(?:(?<!\\p{L})ans|${OPERAND})\\s*$`, 'u')
 const NUMBER = /\s*\d[\d ]*(?:[.,]\d+)?(?:[eE]-?\d+)?\s*/y
 const UNIT = new RegExp(String.raw`([\p{L}°]+)(?![\p{L}\d_(])${POWER}`, 'uy')
