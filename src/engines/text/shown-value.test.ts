@@ -13,7 +13,9 @@ const each = (texts: string) => texts.split(/\s{2,}/)
 test.each(each(VALUES))('%s is one value', (text) => expect(isOneValue(text)).toBe(true))
 test.each(each(OTHERS))('%s is none', (text) => expect(isOneValue(text)).toBe(false))
 test.each(
-  each('50 cm  90 km/h  4k7  4,7k  10m  1,5 kΩ  2·10^3 Pa  20 °C  -9,81 m/s²  2π/3  5  máx. 1.00  ← 20 m/s'),
+  each(
+    '50 cm  90 km/h  4k7  4,7k  10m  1,5 kΩ  2·10^3 Pa  20 °C  -9,81 m/s²  2π/3  √3/2 cm  5  máx. 1.00  ← 20 m/s',
+  ),
 )('%s is one amount', (text) => expect(isOneValue(text, { units: true })).toBe(true))
 test.each(each('1, -2  2,3  0; 0  1, 2, 3  -3,5; 0  1/2, √3/2'))('%s is one point', (text) =>
   expect(isOneValue(text, { points: true })).toBe(true),
@@ -50,6 +52,7 @@ test.each([
   ['y=5/4*x-17/4', 'y=5/4*x-17/4'],
   ['M=((x_1+x_2)/2, (y_1+y_2)/2)=(1, 5/4)', '(1, 5/4)'],
   ['P(2)=30', '30'],
+  ['T=2*pi/omega=2 s', '2 s'],
   ['integrate(pi*x, x, 0, 4)=F(4)-F(0)=8*pi', '8*pi'],
   ['General: x^2+y^2=4', 'x^2+y^2=4'],
   ['Mínimo: (1, −2)', '(1, −2)'],

@@ -74,8 +74,8 @@ const NUMBER = String.raw`[-+]?\s?[1π∞](?:\s?[%€$]|\s?rad)?`
 const POINT = String.raw`(?:\p{Lu}['′₀-₉\d]*\s*=?\s*)?(?:\(${ITEM}${OTHERS}?\)|\[${ITEM}${OTHERS}\])`
 const VALUE = new RegExp(String.raw`^(?:${NUMBER}|1\s?∠\s?-?[1π]|1(?::1)+|${POINT})$`, 'u')
 const BARE_POINT = new RegExp(`^${ITEM}${OTHERS}$`)
-/** 50 cm, 90 km/h, 4k7 */
-const AMOUNT = /^[-+]?1\s?[\p{L}%°][\p{L}\d°²³/·^⁻-]*$/u
+/** 50 cm, 90 km/h, 4k7, √3/2 cm; but πr² is a formula. */
+const AMOUNT = /^[-+]?(?:1\s?|π\s)[\p{L}%°][\p{L}\d°²³/·^⁻-]*$/u
 
 interface Place {
   /** What it calls u·v = 13 is 13: an answer of this program, or any text where only a value can stand. */
@@ -103,7 +103,7 @@ export function valueShown(text: string, { isAnswer, isValue }: Place): string {
       return sides.length > 1 ? exact : `${exact} = ${others[0]}`
     const last = sides.at(-1)!
     const isExact =
-      (isValue && isOneValue(last, { units: true })) ||
+      isOneValue(last, { units: isAnswer }) ||
       (/\d|π|pi/.test(last) && !/\p{L}/u.test(last.replace(EXACT_WORDS, '')))
     return (
       sides.find((side) => isOneValue(side) && !CALL.test(side)) ?? (isExact ? last : (others[0] ?? result))
