@@ -1,4 +1,5 @@
 import type { UnitsClassification } from '../../../domain/quantities/calculator/classify-line.ts'
+import { sidesOf } from '../../../domain/quantities/calculator/comparison.ts'
 import {
   bindUnitVariables,
   evaluateUnitsLine,
@@ -47,7 +48,7 @@ export async function compareMeasures(
   inOneUnit: (measures: readonly string[]) => number[],
   engine: NumericEngine,
 ) {
-  const values = inOneUnit(compared.filter((_, at) => at % 2 === 0))
+  const values = inOneUnit(sidesOf(compared))
   // 20 m/s is 72 km/h, whatever their last digits say.
   const line = compared.map((sign, at) => (at % 2 ? sign : Number(values[at / 2]!.toPrecision(13))))
   const answer = await engine.evaluate(line.join(' '))

@@ -4,6 +4,7 @@ import { isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, type UnitInPlace } from '../language/parser.ts'
 import { findUnit } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
+import { comparedIn, differenceOf } from './comparison.ts'
 import { dimensionOf, factorsOf, TARGET_WORDS } from './names.ts'
 import { makesSense, READINGS, SINGLE_LETTER_UNITS, variablesIn } from './readings.ts'
 
@@ -45,10 +46,8 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
   if (line.includes(':=')) return numeric
   const items = /^[[{](.*)[\]}]$/s.exec(line)?.[1]
   if (items) return { ...numeric, hiddenUnits: classifyUnitsLine(`max(${items})`, names).hiddenUnits }
-  const compared = line.split(COMPARISON)
-  if (compared.length > 1) {
-    const inside = /^\((.*)\)$/s.exec(line)?.[1]
-    if (!compared.every(isBalanced)) return inside ? classifyUnitsLine(inside, names) : numeric
+  const compared = comparedIn(line)
+  if (compared) {
     const found = classifyUnitsLine(differenceOf(compared), names)
     const hasKind =
       usesAnswer(found.expr) || found.readings.some((way) => makesSense(found.expr, 'si', vars, way))
@@ -94,18 +93,6 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
   const couldBeMeasures = terms.length > 1 && makesSense(expr, 'si', vars, readings[0]!)
   return { ...numeric, expr, target, hiddenUnits: couldBeMeasures ? [...new Set(terms.flat())] : [] }
 }
-
-/** No arrow is one. */
-const COMPARISON = /\s*(<=|>=|!=|==|(?<!-)>|<|=(?!>))\s*/
-
-const isBalanced = (text: string) => text.split('(').length === text.split(')').length
-
-/** 2 m > 30 cm is read as 2 m − 30 cm is. */
-const differenceOf = (compared: readonly string[]) =>
-  compared
-    .filter((_, at) => at % 2 === 0)
-    .map((side) => `(${side})`)
-    .join('-')
 
 /** Every letter that has a value stands for it. */
 const NUMBERS: UnitInPlace = () => false
