@@ -208,8 +208,10 @@ test.each([
   ['2 t+3 t', ''],
   ['2 m > 3', ''],
   ['[2 m, 3 m]', 'm'],
+  ['10 m/s', 'm,s'],
+  ['√(2 h/g)', ''],
 ])('%s says that these could as well be units: %s', (line, hidden) => {
-  expect(classifyUnitsLine(line, { vars: ['m', 'g', 'l', 't', 'x'] }).hiddenUnits.join()).toBe(hidden)
+  expect(classifyUnitsLine(line, { vars: [...'mglstxh'] }).hiddenUnits.join()).toBe(hidden)
 })
 
 test.each([

@@ -2,6 +2,7 @@ import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tre
 import { findConstant } from '../constants.ts'
 import { isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, type UnitInPlace } from '../language/parser.ts'
+import { unitFamilyOfDimension } from '../units/families.ts'
 import { findUnit } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
 import { comparedIn, differenceOf } from './comparison.ts'
@@ -64,7 +65,7 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
         isOwn(name) && reading(name, place),
   )
   const { measures, others } = readNames(expr, own, isOwn)
-  const units = [...new Set(measures.flat())]
+  const units = [...new Set(measures.flatMap(({ names }) => names))]
   const foreign = units.filter((name) => !own.has(name))
   const measured = (chosen: readonly UnitInPlace[]): UnitsClassification => ({
     ...{ units: true, expr, target, readings: chosen, hiddenUnits: [] },
@@ -88,10 +89,18 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
     if (isMeasure && units.some((name) => !ANGLES.includes(name)))
       return { ...measured(readings), ...(asNumber && { asNumber }) }
   }
-  // A single one, such as 3 m, is written for the variable.
-  const terms = measures.filter((names) => names.every(isClear))
-  const couldBeMeasures = terms.length > 1 && makesSense(expr, 'si', vars, readings[0]!)
-  return { ...numeric, expr, target, hiddenUnits: couldBeMeasures ? [...new Set(terms.flat())] : [] }
+  const terms = measures.filter(({ names }) => names.every(isClear))
+  const couldBeMeasures =
+    (terms.length > 1 || terms.some(({ unit }) => isKnownRate(unit))) &&
+    makesSense(expr, 'si', vars, readings[0]!)
+  const hiddenUnits = couldBeMeasures ? [...new Set(terms.flatMap(({ names }) => names))] : []
+  return { ...numeric, expr, target, hiddenUnits }
+}
+
+/** A single 3 m is written for the variable, and so is the 2 h/g of a fall; 10 m/s is a speed, too. */
+const isKnownRate = (unit: string) => {
+  const dimension = unit.includes('/') && dimensionOf(unit)
+  return dimension && !!unitFamilyOfDimension(dimension)
 }
 
 /** Every letter that has a value stands for it. */
@@ -107,7 +116,7 @@ const isClear = (name: string) => (name.length > 1 || SINGLE_LETTER_UNITS.has(na
  * are no variables. As far as it reads: whoever computes the line says what is wrong with it.
  */
 function readNames(expr: string, own: ReadonlySet<string>, isOwn: (name: string) => boolean) {
-  const measures: string[][] = []
+  const measures: { unit: string; names: string[] }[] = []
   const others: string[] = []
   try {
     parseUnitsExpression(expr, {
@@ -119,7 +128,7 @@ function readNames(expr: string, own: ReadonlySet<string>, isOwn: (name: string)
         // With m = 5, the g of 2m*g is a letter that has got no value yet.
         const isFactor = (name: string) => /^\*.$/u.test(name) && !own.has(name.slice(1))
         const counted = own.has(names[0]!) ? names.filter((name) => !isFactor(name)) : names
-        measures.push(counted.map((name) => name.replace('*', '')))
+        measures.push({ unit, names: counted.map((name) => name.replace('*', '')) })
       },
       fallbackVar(name) {
         // Nobody writes a letter alone for its unit, and m2 is a name.
