@@ -36,9 +36,12 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
       ? `${number} 1/${inverse}`
       : number + (/\d$/.test(number) && /^\d/.test(right!) ? '*' : ' ') + right
   }
-  return writeText(treeOf(latex, vars), spelling)
+  const text = writeText(treeOf(latex, vars), spelling)
     .replace(/(?<!\w)deg([CFR])?(?!\w)/g, '°$1')
     .replace(/(?<!\w)delta(?=[CF](?!\w))/g, 'Δ°')
+  // 100 m a km converts. Where all names of units are letters with values, as in 2mad, the a is one, too.
+  const units = text.match(/[\p{L}_][\p{L}\w]*/gu)?.filter((word) => findUnit(word)) ?? []
+  return units.every((name) => vars.includes(name)) ? text.replaceAll(' a ', '*a*') : text
 }
 
 export interface UnitOfLetters {
