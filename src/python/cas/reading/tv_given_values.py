@@ -66,8 +66,11 @@ def _names_explained(equation):
     sides = [side.strip() for side in equation.split('=')]
     for name, other in (sides, sides[::-1]) if len(sides) == 2 else ():
         params, _ = current.definitions.get(name, (True, None))
-        if not params and name not in letters_held() and name not in names_in(other) and parse(name) == parse(other):
-            yield name
+        if params or name in letters_held() or name in names_in(other):
+            continue
+        with freed(letters_held()):  # after y := 2x + 1 and x := 3, y = 7 is about x
+            if parse(name) == parse(other):
+                yield name
 
 
 def _texts_of(request):

@@ -96,7 +96,7 @@ class LettersWithValues(unittest.TestCase):
 
     def test_an_equation_is_about_the_letter_without_a_value_or_the_usual_one(self):
         self.check(
-            {'a': '3', 'c': '1', 'x': '4', 'y': '3', 'g': '9.8', 'p': '2*a'},
+            {'a': '3', 'c': '1', 'x': '4', 'y': '3', 'g': '9.8', 'p': '2*a', 'q': '2*x + 1'},
             ('solve', 'a*x^2 = 48', {}, '{-4, 4}', 'Con a = 3.'),
             ('solve', 'd = sqrt(x^2 + y^2)', {}, '{5}', 'Con x = 4 e y = 3.'),
             ('solve', 'a*x + b*y = d', {}, '{(-3*b + d)/3}', 'Con a = 3 e y = 3.'),
@@ -108,6 +108,8 @@ class LettersWithValues(unittest.TestCase):
             ('solve', 'a = 3', {}, 'True', 'Con a = 3.'),
             ('solve', 'a > c + 2', {}, 'False', 'Con a = 3 y c = 1.'),
             ('solve', 'derivar(x^2 - p*x) = 0', {}, '{3}', 'Con a = 3.'),
+            ('solve', 'q = 9', {}, '{4}'),
+            ('solve', 'q = 2x + 1', {}, '{9}', 'Con x = 4.'),
         )
 
     def test_a_formula_has_all_values_and_names_those_that_it_does_not_show(self):
