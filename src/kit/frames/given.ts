@@ -50,8 +50,8 @@ const ASIDE = '.beside-figure, .plot, .tg-examples, .example-list, table, [role=
 export function sayWhatIsGiven(pane: HTMLElement): void {
   const answered = new WeakMap<Element, string>()
   const lines = new WeakMap<Element, HTMLElement>()
-  /** Under which name a field was told of: what was Ka may be Kb now. */
-  const names = new WeakMap<Element, string>()
+  /** With which name and unit a field was told of: what was Ka may be Kb now. */
+  const told = new WeakMap<Element, readonly [name: string, unit: string]>()
 
   function say(answer: Element, fields: readonly FieldOrList[]) {
     const line = lines.get(answer) ?? h('p.note.given')
@@ -64,12 +64,13 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
         answered.set(field, textOf(field, isRefusal))
     const given = fields.filter((field) => answered.get(field) && !drawnInQuestion.has(field))
     const pairs = given.map((field) => [nameOf(field), answered.get(field)!] as const)
-    for (const field of given) names.set(field, nameOf(field))
+    for (const field of given) told.set(field, [nameOf(field), unitOf(field)])
     const gone = fields.flatMap((field) => [
       ...(sayings.get(field)?.gone?.() ?? []),
-      ...goneTexts(answered.get(field) ? [] : [field]).map(
-        ([, text]) => `${names.get(field) ?? nameOf(field)} ${text}`,
-      ),
+      ...goneTexts(answered.get(field) ? [] : [field]).map(([, text]) => {
+        const [name, unit] = told.get(field) ?? [nameOf(field), unitOf(field)]
+        return `${name} ${withUnit(cut(text), unit)}`
+      }),
     ])
     const text = JSON.stringify([pairs, gone])
     const isEmpty = answer.textContent === (answer.contains(line) ? line.textContent : '')

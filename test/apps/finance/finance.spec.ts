@@ -103,7 +103,7 @@ test.describe('on a desktop', () => {
     await field(app, 'Precio').fill('1000')
     await app.page.keyboard.press('Enter')
     await expect(field(app, 'Rendimiento YTM (%)')).toHaveValue('0')
-    await expect(given(app)).toContainText('Precio 1000. Ya no cuenta: YTM 7.')
+    await expect(given(app)).toContainText('Precio 1000. Ya no cuenta: YTM 7 %.')
   })
 
   test('a loan stays as it was typed while one value after the other is changed', async ({ app }) => {

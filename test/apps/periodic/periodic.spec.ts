@@ -209,7 +209,7 @@ test.describe('on a desktop', () => {
     await expect(tile(app, 'rendimiento')).toHaveText('50.09 %')
     // A mass of water is none of carbon dioxide, and is back with water.
     await field(app, 'Producto obtenido').selectOption('CO2')
-    await expect(given).toHaveText('CH₄ 4 g. Ya no cuenta: masa real 4,5.')
+    await expect(given).toHaveText('CH₄ 4 g. Ya no cuenta: masa real 4,5 g.')
     await field(app, 'Producto obtenido').selectOption('H2O')
     await field(app, 'Ecuación').fill('O2 + CH4 -> H2O + CO2')
     await expect(tile(app, 'rendimiento')).toHaveText('50.09 %')
@@ -219,7 +219,7 @@ test.describe('on a desktop', () => {
     await field(app, 'g de disolvente').fill('74')
     await field(app, 'g/mL').fill('1,2')
     await expect(tile(app, 'molaridad')).toHaveText('5.3388 M')
-    await expect(given).toContainText('Ya no cuenta: volumen 250.')
+    await expect(given).toContainText('Ya no cuenta: volumen 250 mL.')
     await field(app, 'Qué calcular').selectOption('dil')
     await expect(tile(app, 'V₁')).toHaveText('25')
     await field(app, 'C₁').fill('12 M')

@@ -67,7 +67,7 @@ test.describe('on a phone', () => {
       await app.press('enter')
     }
     await expect(given).toHaveText(
-      'Ley Boyle-Mariotte · P₁ 2 atm · V₁ 12 L · n 0,5 mol · V₂ 18 L. Ya no cuenta: T₁ 25.',
+      'Ley Boyle-Mariotte · P₁ 2 atm · V₁ 12 L · n 0,5 mol · V₂ 18 L. Ya no cuenta: T₁ 25 K.',
     )
     await app.page.keyboard.press('Control+z')
     await expect(given).toHaveText('Ley Boyle-Mariotte · P₁ 2 atm · V₁ 12 L · T₁ 25 K · V₂ 18 L')

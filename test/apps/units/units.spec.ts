@@ -50,6 +50,17 @@ test.describe('on a phone', () => {
 test.describe('on a desktop', () => {
   test.use(DESKTOP)
 
+  test('the units that were chosen for a magnitude are back with it', async ({ app }) => {
+    await app.open('units')
+    const list = (name: string) => app.screen.getByLabel(name, { exact: true })
+    await list('Magnitud').selectOption('velocidad')
+    await list('Unidad de origen').selectOption('km/h')
+    await app.screen.getByLabel('Valor', { exact: true }).fill('90')
+    await list('Magnitud').selectOption('temperatura')
+    await list('Magnitud').selectOption('velocidad')
+    await expect(app.screen.locator('.un-result')).toContainText('25 m/s')
+  })
+
   test('a constant arrives as that constant, in Calcular and in the calculator', async ({ app, page }) => {
     await app.open('units')
     await app.tab('Calcular')

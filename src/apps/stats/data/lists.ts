@@ -110,7 +110,8 @@ export function filledList({ lists }: DataLists, name: ListName): Cell[] {
 
 /**
  * The lists as an answer counts them that takes these together: one of them is data there, and no frequencies of another; and where
- * their rows go together, none has any. `remarks` say so, and how many rows hold only some of their data and don't count.
+ * their rows go together, none has any. `remarks` say so, which one stands there twice, and how many rows hold only some of their data
+ * and don't count.
  */
 export function countTogether<Data extends DataLists>(
   data: Data,
@@ -118,7 +119,9 @@ export function countTogether<Data extends DataLists>(
   isPaired = false,
 ) {
   const frequencies: DataLists['frequencies'] = {}
-  const remarks: string[] = []
+  const remarks = names
+    .filter((name, at) => names.indexOf(name) < at)
+    .map((name) => `${name} se compara consigo misma.`)
   for (const name of names) {
     const weights = frequenciesOf(data, name)
     if (weights && (isPaired || names.includes(weights)))

@@ -50,6 +50,7 @@ test.each<[ListName[], object, boolean, string, string[]]>([
     'L1, 3 datos; L4, 3 datos',
     ['L3 no cuenta aquí como frecuencias de L4.', 'Sin contar 2 filas incompletas de L1 y L4.'],
   ],
+  [['L1', 'L1'], {}, true, 'L1, 3 datos; L1, 3 datos', ['L1 se compara consigo misma.']],
 ])('%j with the frequencies %j, in pairs: %s', (names, frequencies, isPaired, sizes, told) => {
   const { data, remarks } = countTogether(statsSchema.restore({ lists, frequencies }), names, isPaired)
   expect([sizedLists(data, names), remarks]).toEqual([sizes, told])

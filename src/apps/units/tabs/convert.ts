@@ -49,7 +49,7 @@ export function createConvertTab(
   })
   to.control!.ariaLabel = 'Unidad de destino'
   saidAs(value, { unit: () => textOf(state.from) })
-  for (const chosen of [family, from, to]) unsaid(chosen)
+  for (const list of [family, from, to]) unsaid(list)
   const ring = [family, value, from, to].map(({ control }) => control!)
   const swapButton = iconButton(ArrowUpDown, 'Intercambiar unidades')
   const star = iconButton(iconStar, 'Guardar en favoritos', { pressed: false })
@@ -59,6 +59,8 @@ export function createConvertTab(
   const favorites = h('.un-chips')
   const equivalences = h('.un-equivalences', { role: 'group', 'aria-label': 'Equivalencias' })
   let listed = ''
+  /** The units that were last chosen for each magnitude. */
+  const chosen = new Map<string | undefined, Pick<Conversion, 'from' | 'to'>>()
   const rows = new Map<string, { button: HTMLElement; number: HTMLElement }>()
 
   function write(text: string) {
@@ -69,7 +71,8 @@ export function createConvertTab(
     change({ from: state.to, to: state.from })
   }
   function change(conversion: Partial<Conversion>) {
-    choose(state, conversion)
+    choose(state, conversion.from ? conversion : { ...chosen.get(conversion.family), ...conversion })
+    chosen.set(state.family, { from: state.from, to: state.to })
     if (listed !== state.family) list(unitsOf(state.family))
     family.set(state.family)
     from.set(state.from)
