@@ -22,7 +22,7 @@ import {
 } from '../../../shell/ui/icons.ts'
 import type { Calculator } from '../calculator.ts'
 import { casLine, type Scope } from '../line/scope.ts'
-import { type CalcHistoryEntry, definesFunction, namesInLine } from './entry.ts'
+import { type CalcHistoryEntry, definesFunction, namesInLine, resultText } from './entry.ts'
 
 /** What can be done with a row of the history, in the order of its buttons and of the menu. */
 const ROW_ACTIONS = {
@@ -79,7 +79,7 @@ export function createRowActions(
     copy(entry) {
       const latex = definesFunction(entry.result) ? null : reused(entry)
       const value = latex === null ? undefined : withOwnPoints(latex)
-      return copy(withPlainMatrices(entry.result.text), 'Resultado copiado', value)
+      return copy(withPlainMatrices(resultText(entry.result)), 'Resultado copiado', value)
     },
     'copy-latex': ({ result }) => copy(result.latex, 'LaTeX copiado'),
     'reuse-expr': ({ latex, linear }) => calculator.insert(editable(latex || linear)),

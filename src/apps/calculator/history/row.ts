@@ -13,7 +13,7 @@ import { translate } from '../../../shell/texts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton } from '../../../shell/ui/icons.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
-import { type CalcHistoryEntry, definesFunction, namesInLine, remarksOn } from './entry.ts'
+import { type CalcHistoryEntry, definesFunction, namesInLine, remarksOn, resultText } from './entry.ts'
 import { type RowAction, rowActions } from './row-actions.ts'
 
 type RenderLatex = AppContext['renderLatex']
@@ -50,7 +50,7 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isN
     h('.calc-expr', {}, formula('span.calc-formula', inputLatex(entry))),
     h(
       '.calc-res',
-      { title: pending ? null : result.text },
+      { title: pending ? null : resultText(result) },
       tagsOf(entry, isExact).map((tag) => h('span.badge', {}, tag)),
       remarksOn(entry).map((text) => h('span.badge', { dataset: { kind: 'warn' } }, text)),
       result.approx && h('span.calc-about', { title: 'Aproximado' }, '≈'),
@@ -64,7 +64,7 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isN
 
 /** Units are read right as they are written: km/h. */
 export const spokenResult = ({ result }: CalcHistoryEntry): string =>
-  result.units ? result.text : inWords(result.text)
+  result.units ? result.text : inWords(resultText(result))
 
 /** True or false with the values of its letters, where somebody may have asked for its solutions. */
 const isSolvable = ({ kind, used = {}, result: { text } }: CalcHistoryEntry) =>
