@@ -40,7 +40,7 @@ export default defineConfig({
           groups: [
             { name: 'start', tags: ['$initial'], priority: 1 },
             // Else whatever reads formulas, the algebra engine too, would start the page.
-            { name: 'words', test: /engines.text.word-at/, priority: 2 },
+            { name: 'words', test: /engines.text.(?:word-at|brackets)/, priority: 2 },
             { name: 'icons', test: /lucide/, minShareCount: 2 },
             { name: 'tabs', test: /tab-names/ },
           ],
