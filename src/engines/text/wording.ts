@@ -10,6 +10,10 @@ export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text
 /** What was thrown, as a text. */
 export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
+/** An answer in the words of people, where the engines say true or False. */
+export const withSpanishTruth = (answer: string): string => TRUTHS[answer.toLowerCase()] ?? answer
+const TRUTHS: Record<string, string> = { true: 'verdadero', false: 'falso' }
+
 /** The answer to a name without a value; advice may follow. */
 export const undefinedVariable = (name: string) => `La variable «${name}» no está definida.`
 

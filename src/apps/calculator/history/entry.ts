@@ -47,10 +47,6 @@ export interface CalcEntryResult {
   cut?: true
 }
 
-/** A result as a text for people. */
-export const resultText = ({ text }: CalcEntryResult): string => TRUTHS[text] ?? text
-const TRUTHS: Record<string, string> = { true: 'verdadero', false: 'falso' }
-
 export const definesFunction = ({ assign }: CalcEntryResult): boolean => Boolean(assign?.key.includes('('))
 
 /** The user's names that stand in the line, whatever has become of them since. */

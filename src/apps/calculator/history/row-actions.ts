@@ -6,6 +6,7 @@ import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts
 import { asOneValue, latexAsOneValue } from '../../../engines/text/one-value.ts'
 import { withOwnPoints, withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import { withSpanishTruth } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { BusEvents } from '../../../shell/bus.ts'
 import { examController } from '../../../shell/exam/controller.ts'
@@ -22,7 +23,7 @@ import {
 } from '../../../shell/ui/icons.ts'
 import type { Calculator } from '../calculator.ts'
 import { casLine, type Scope } from '../line/scope.ts'
-import { type CalcHistoryEntry, definesFunction, namesInLine, resultText } from './entry.ts'
+import { type CalcHistoryEntry, definesFunction, namesInLine } from './entry.ts'
 
 /** What can be done with a row of the history, in the order of its buttons and of the menu. */
 const ROW_ACTIONS = {
@@ -79,7 +80,7 @@ export function createRowActions(
     copy(entry) {
       const latex = definesFunction(entry.result) ? null : reused(entry)
       const value = latex === null ? undefined : withOwnPoints(latex)
-      return copy(withPlainMatrices(resultText(entry.result)), 'Resultado copiado', value)
+      return copy(withPlainMatrices(withSpanishTruth(entry.result.text)), 'Resultado copiado', value)
     },
     'copy-latex': ({ result }) => copy(result.latex, 'LaTeX copiado'),
     'reuse-expr': ({ latex, linear }) => calculator.insert(editable(latex || linear)),

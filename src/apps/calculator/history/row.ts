@@ -4,7 +4,7 @@ import { readTypedMeasure } from '../../../domain/quantities/typed-measure.ts'
 import { inWords } from '../../../engines/text/in-words.ts'
 import { shownFormula } from '../../../engines/text/shown-formula.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
-import { ANGLE_NAMES } from '../../../engines/text/wording.ts'
+import { ANGLE_NAMES, withSpanishTruth } from '../../../engines/text/wording.ts'
 import { toSuperscript } from '../../../engines/tree/scripts.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -13,7 +13,7 @@ import { translate } from '../../../shell/texts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton } from '../../../shell/ui/icons.ts'
 import { displayStyleLatex } from '../../../shell/ui/latex.ts'
-import { type CalcHistoryEntry, definesFunction, namesInLine, remarksOn, resultText } from './entry.ts'
+import { type CalcHistoryEntry, definesFunction, namesInLine, remarksOn } from './entry.ts'
 import { type RowAction, rowActions } from './row-actions.ts'
 
 type RenderLatex = AppContext['renderLatex']
@@ -50,7 +50,7 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isN
     h('.calc-expr', {}, formula('span.calc-formula', inputLatex(entry))),
     h(
       '.calc-res',
-      { title: pending ? null : resultText(result) },
+      { title: pending ? null : withSpanishTruth(result.text) },
       tagsOf(entry, isExact).map((tag) => h('span.badge', {}, tag)),
       remarksOn(entry).map((text) => h('span.badge', { dataset: { kind: 'warn' } }, text)),
       result.approx && h('span.calc-about', { title: 'Aproximado' }, '≈'),
@@ -64,7 +64,7 @@ export function createRow(entry: CalcHistoryEntry, renderLatex: RenderLatex, isN
 
 /** Units are read right as they are written: km/h. */
 export const spokenResult = ({ result }: CalcHistoryEntry): string =>
-  result.units ? result.text : inWords(resultText(result))
+  result.units ? result.text : inWords(withSpanishTruth(result.text))
 
 /** True or false with the values of its letters, where somebody may have asked for its solutions. */
 const isSolvable = ({ kind, used = {}, result: { text } }: CalcHistoryEntry) =>

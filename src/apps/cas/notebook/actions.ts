@@ -2,6 +2,7 @@ import { casValueToPlain, withNamedLogarithms } from '../../../engines/text/comm
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { asOneValue } from '../../../engines/text/one-value.ts'
 import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
+import { withSpanishTruth } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
 import { copyToClipboard, forgetCopied } from '../../../shell/ui/clipboard.ts'
@@ -34,7 +35,7 @@ export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toa
         return copy(result?.ok ? result.latex || text : '', 'LaTeX copiado')
       case 'copy-text': {
         const names = notebook.definitions().map(({ name }) => name)
-        const shown = withPlainMatrices(withNamedLogarithms(withoutSetOfOne(text)))
+        const shown = withSpanishTruth(withPlainMatrices(withNamedLogarithms(withoutSetOfOne(text))))
         return copy(shown, 'Texto copiado', valueOfAnswer(entry, names))
       }
       case 'reuse-input':
