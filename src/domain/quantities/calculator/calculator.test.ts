@@ -185,6 +185,8 @@ test.each([
   ['2 m*g → kg', /incompatibles/],
   ['2 m*c^2', '8.98755178737×10¹⁷ (m/s)²'],
   ['2 m s', '2 m·s'],
+  ['2 t/mg', null],
+  ['3 g/km^3', '3 g/km³'],
 ])('with m = 5, A = 3, g = 9.8, t = 4, k = 200 and a function h, %s is %s', (line, expected) => {
   const values: Record<string, number> = { m: 5, A: 3, g: 9.8, t: 4, k: 200 }
   const found = classifyUnitsLine(line, { vars: Object.keys(values), functions: ['h'] })
@@ -210,6 +212,7 @@ test.each([
   ['[2 m, 3 m]', 'm'],
   ['10 m/s', 'm,s'],
   ['√(2 h/g)', ''],
+  ['2 l/l+3', ''],
 ])('%s says that these could as well be units: %s', (line, hidden) => {
   expect(classifyUnitsLine(line, { vars: [...'mglstxh'] }).hiddenUnits.join()).toBe(hidden)
 })

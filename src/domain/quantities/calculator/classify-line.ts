@@ -2,11 +2,10 @@ import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tre
 import { findConstant } from '../constants.ts'
 import { isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, type UnitInPlace } from '../language/parser.ts'
-import { unitFamilyOfDimension } from '../units/families.ts'
 import { findUnit } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
 import { comparedIn, differenceOf } from './comparison.ts'
-import { dimensionOf, factorsOf, TARGET_WORDS } from './names.ts'
+import { dimensionOf, factorsOf, isQuantity, isUnusualUnit, TARGET_WORDS } from './names.ts'
 import { makesSense, READINGS, SINGLE_LETTER_UNITS, variablesIn } from './readings.ts'
 
 /** What the calculator makes of a line. */
@@ -66,7 +65,14 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
   )
   const { measures, others } = readNames(expr, own, isOwn)
   const units = [...new Set(measures.flatMap(({ names }) => names))]
-  const foreign = units.filter((name) => !own.has(name))
+  // With F, m and g among the variables, 2F/mg is a formula; g/cm³ is a density whatever c and m hold.
+  const isFormula = ({ unit, names }: Measure) =>
+    own.has(names[0]!) &&
+    names.every((name) => own.has(name) || factorsOf(name, own)) &&
+    (!isQuantity(unit) || names.some(isUnusualUnit))
+  const foreign = measures
+    .filter((measure) => !isFormula(measure))
+    .flatMap(({ names }) => names.filter((name) => !own.has(name)))
   const measured = (chosen: readonly UnitInPlace[]): UnitsClassification => ({
     ...{ units: true, expr, target, readings: chosen, hiddenUnits: [] },
     usedVars: variablesIn(expr, isOwn, chosen),
@@ -98,10 +104,7 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
 }
 
 /** A single 3 m is written for the variable, and so is the 2 h/g of a fall; 10 m/s is a speed, too. */
-const isKnownRate = (unit: string) => {
-  const dimension = unit.includes('/') && dimensionOf(unit)
-  return dimension && !!unitFamilyOfDimension(dimension)
-}
+const isKnownRate = (unit: string) => unit.includes('/') && isQuantity(unit)
 
 /** Every letter that has a value stands for it. */
 const NUMBERS: UnitInPlace = () => false
@@ -111,12 +114,17 @@ const ANGLES = '°′″'
 /** No sign of an angle, and no letter that stands for a variable more often than for its unit, as t does. */
 const isClear = (name: string) => (name.length > 1 || SINGLE_LETTER_UNITS.has(name)) && !ANGLES.includes(name)
 
+interface Measure {
+  unit: string
+  names: string[]
+}
+
 /**
  * The names in each unit of an expression, where every variable behind a number is one that can be one; and the others that
  * are no variables. As far as it reads: whoever computes the line says what is wrong with it.
  */
 function readNames(expr: string, own: ReadonlySet<string>, isOwn: (name: string) => boolean) {
-  const measures: { unit: string; names: string[] }[] = []
+  const measures: Measure[] = []
   const others: string[] = []
   try {
     parseUnitsExpression(expr, {

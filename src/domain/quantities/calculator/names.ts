@@ -1,5 +1,6 @@
-import type { DimensionVector } from '../dimensions.ts'
-import { parseUnit } from '../units/unit.ts'
+import { type DimensionVector, isDimensionless } from '../dimensions.ts'
+import { unitFamilyOfDimension } from '../units/families.ts'
+import { findUnit, parseUnit } from '../units/unit.ts'
 
 /** The numbers that have a letter in the calculator. */
 const MATH_CONSTANTS: ReadonlySet<string> = new Set(['pi', 'e', 'i', 'phi', 'tau'])
@@ -21,6 +22,21 @@ export function dimensionOf(unit: string): DimensionVector | undefined {
     return undefined
   }
 }
+
+/** Whether there is something to measure in a unit: in g/cm³ and N·cm, and not in F/mg. */
+export function isQuantity(unit: string): boolean {
+  const dimension = dimensionOf(unit)
+  return !!dimension && !isDimensionless(dimension, true) && !!unitFamilyOfDimension(dimension)
+}
+
+/** Units that nobody means where their letters have values: attoseconds, ronnateslas, technical atmospheres. */
+export function isUnusualUnit(name: string): boolean {
+  const { root = name } = findUnit(name) ?? {}
+  return UNUSUAL_UNITS.has(name) || (root !== name && UNUSUAL_PREFIXES.has(name.slice(0, -root.length)))
+}
+
+const UNUSUAL_UNITS: ReadonlySet<string> = new Set('at dt nt kT'.split(' '))
+const UNUSUAL_PREFIXES: ReadonlySet<string> = new Set('QRYZEPazyrq')
 
 /** The factors of names written together: with x and y among the variables, xy and pix. */
 export function factorsOf(name: string, vars: ReadonlySet<string>): string[] | null {

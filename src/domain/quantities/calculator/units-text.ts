@@ -8,7 +8,7 @@ import { NAMED_DIMENSIONS, replaceSuperscripts, sameDimension } from '../dimensi
 import { partedMeasures } from '../language/mixed-measures.ts'
 import type { UnitRecord } from '../units/registry.ts'
 import { findUnit } from '../units/unit.ts'
-import { factorsOf, isPureUnit, TARGET_WORDS } from './names.ts'
+import { factorsOf, isPureUnit, isUnusualUnit, TARGET_WORDS } from './names.ts'
 
 /** A formula field's LaTeX as text for the units engine. */
 export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly string[] } = {}): string {
@@ -72,9 +72,10 @@ export function unitsOfLetters(latex: string, vars: readonly string[]): UnitOfLe
 const firstFactor = (tree: Tree): Tree =>
   tree.kind === 'operation' && !tree.sign ? firstFactor(tree.parts[0]!) : tree
 const first = (tree: Tree): Tree => (tree.kind === 'operation' ? first(tree.parts[0]!) : tree)
+/** Of a power its base: behind x², a unit stands behind no number. */
 const last = (tree: Tree): Tree =>
   tree.kind === 'operation'
-    ? last(tree.parts.at(-1)!)
+    ? last(tree.parts.at(tree.sign === '^' ? 0 : -1)!)
     : tree.kind === 'bracket'
       ? last(ungrouped(tree))
       : tree
@@ -111,19 +112,13 @@ function formulasIn(tree: Tree, own: ReadonlySet<string>): Set<string> {
       const isPower = factor.kind === 'operation' && factor.sign === '^'
       const { name = '' } = first(factor) as { name?: string }
       const unit = !own.has(name) && factorsOf(name, own) && findUnit(name)
-      if (unit && (isUnusual(unit) || (isPower && !isLengthOrTime(unit)))) found.add(name)
+      if (unit && (isUnusualUnit(name) || (isPower && !isLengthOrTime(unit)))) found.add(name)
     }
     partsOf(part).forEach(visit)
   }
   if (!(tree.kind === 'operation' && tree.sign === '->')) visit(tree)
   return found
 }
-
-const isUnusual = ({ sym, root = sym }: UnitRecord) =>
-  UNUSUAL_UNITS.has(sym) || (root !== sym && UNUSUAL_PREFIXES.has(sym.slice(0, -root.length)))
-
-const UNUSUAL_UNITS: ReadonlySet<string> = new Set('at dt nt kT'.split(' '))
-const UNUSUAL_PREFIXES: ReadonlySet<string> = new Set('QRYZEPazyrq')
 
 const isLengthOrTime = ({ dim }: UnitRecord) =>
   [NAMED_DIMENSIONS.L, NAMED_DIMENSIONS.T].some((one) => sameDimension(dim, one))
