@@ -48,6 +48,7 @@ test.each([
   ],
   [String.raw`P_{2} = \frac{P_1 V_1}{V_2} = 0{,}6667\ \mathrm{atm}`, 'P_2=P_1*V_1/V_2=0.6667 atm'],
   [String.raw`\mathbf{F} = \left(\cancel{3} x,\ 1\right)`, 'F=(3*x, 1)'],
+  [String.raw`\lnot (p \to q) \land p`, '¬ (p → q) ∧ p'],
   [String.raw`\text{Verdadero}`, 'Verdadero'],
   [
     String.raw`\begin{cases} x & \text{si } x > 0 \end{cases}`,

@@ -1,5 +1,6 @@
 import { withNamedLogarithms } from './command-bridge.ts'
 import { latexToEngineText } from './engine-text.ts'
+import { withSigns } from './latex-tree.ts'
 import { withoutMarkup } from './markup.ts'
 
 /**
@@ -24,7 +25,10 @@ export function copiedFormula(latex: string): string {
     .trim()
   // x = 1 or x = 2: words between formulas stay where they are.
   const parts = source.split(WORDS).map((part, at) => (at % 2 ? part.trim() : part && formulaLine(part)))
-  return parts.includes(undefined) ? source : parts.filter(Boolean).join(' ')
+  if (!parts.includes(undefined)) return parts.filter(Boolean).join(' ')
+  // Of logic and sets, the signs are all.
+  const signs = withSigns(source)
+  return signs.includes('\\') ? source : signs
 }
 
 /** Nothing for what is no formula, or only a piece of one; it may begin with the sign of its value, as ≈ 3.46. */

@@ -58,6 +58,10 @@ const SIGNS = named(
     'ℏ hbar, ℓ ell, ℘ wp, € euro, £ pounds, ¥ yen',
 )
 
+/** A formula with its signs for their commands: ¬ p → q. What is no sign stays. */
+export const withSigns = (latex: string): string =>
+  latex.replace(/\\([a-zA-Z]+)/g, (command, name) => SIGNS[name] ?? command)
+
 /** The same signs typed as characters. `withoutLookAlikes` is for whole lines: here ≠ must stay one sign. */
 const CHARS = named('* · × ⋅ ∙ ∗, / ÷, - − –, <= ≤, >= ≥, | ∣')
 
