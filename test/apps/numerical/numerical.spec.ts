@@ -39,7 +39,7 @@ test.describe('on a desktop', () => {
   test('every example gives its result', async ({ app }) => {
     await app.open('numerical')
     for (const [tab, results] of Object.entries({
-      Raíces: ['2.09455148154233', '0.7390851', '0.6190612', 'No convergió: Máximo de iteraciones.'],
+      Raíces: ['2.09455148154233', '0.7390851', '0.6190612', 'No convergió: Máximo de iteraciones'],
       Sistemas: ['x1 = 2 x2 = 3 x3 = −1', 'x1 = 1 x2 = 2 x3 = 3', 'x1 ≈ 1', 'y ≈ 0.5176380'],
       Interpolación: ['Fenómeno de Runge', '0.02197', '-\\frac{1}{2}x^{4}', 'grado 3'],
       'Deriv./Integ.': ['22.16716', '3.13898849', 'Se alcanzó', '0.666666'],

@@ -82,7 +82,7 @@ export function* iterate<Mark>(
       if (reason) return judge(root, reason)
       yield
     }
-    return fx === 0 ? judge(root, exact) : failure('Máximo de iteraciones')
+    return fx === 0 ? judge(root, exact) : failure(`Máximo de iteraciones, con tolerancia ${options.tol}`)
   }
   const verdict = yield* run()
   const columns = ['n', ...method.columns, 'error']

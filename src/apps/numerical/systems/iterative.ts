@@ -67,7 +67,7 @@ export function* iterativeSolve(
   checkSize(A, b)
   if (x0.length !== b.length) throw new Error(`x₀ debe tener ${b.length} elementos, y tiene ${x0.length}.`)
   const reason = `‖xₖ − xₖ₋₁‖∞ < ${limits.tol}`
-  return yield* repeat(x0, method(A, b), limits.maxIter, (x, error) => {
+  return yield* repeat(x0, method(A, b), limits, (x, error) => {
     if (!(error < limits.tol)) return undefined
     let exact: number[]
     try {
@@ -123,7 +123,7 @@ export function* newtonSystem(
     B = B.map((row, i) => along(row, values[i]! / dot(delta, delta) || 0, delta))
     return next
   }
-  return yield* repeat(x0, step, maxIter, (x, error) => {
+  return yield* repeat(x0, step, { tol, maxIter }, (x, error) => {
     const size = maxAbs(valuesAt(x))
     if (!Number.isFinite(size)) return failure('las ecuaciones no están definidas en el último punto')
     if (!(error < tol || size < tol / 100)) return undefined
@@ -145,7 +145,7 @@ export function* newtonSystem(
 function* repeat(
   x0: number[],
   step: (x: number[]) => number[] | string,
-  maxIter: number,
+  { tol, maxIter }: IterationLimits,
   judge: (x: number[], error: number) => Verdict | undefined,
 ): Generator<void, IterativeResult> {
   const run = { iterates: [x0], errors: [] as number[] }
@@ -160,7 +160,7 @@ function* repeat(
     if (verdict) return { ...run, ...verdict }
     yield
   }
-  return { ...run, ...failure('Máximo de iteraciones') }
+  return { ...run, ...failure(`Máximo de iteraciones, con tolerancia ${tol}`) }
 }
 
 const along = (from: readonly number[], length: number, direction: readonly number[]) =>

@@ -81,7 +81,7 @@ function* walk(
     if (typeof next === 'string') return fail(next)
     x = next
   }
-  return fail('Máximo de iteraciones.')
+  return fail(`Máximo de iteraciones, con tolerancia ${tol}.`)
 }
 
 /** The first of 1, ½, ¼, … that lowers g enough. A step to where g has no finite value does not. */

@@ -39,7 +39,7 @@ export function goldenSectionSearch(
       f2 = f(x2)
     }
   }
-  if (!(b - a < tol)) return end(false, 'Máximo de iteraciones.')
+  if (!(b - a < tol)) return end(false, `Máximo de iteraciones, con tolerancia ${tol}.`)
   if (!Number.isFinite(f((a + b) / 2)) || keepsChanging(rows)) {
     return end(false, 'Los valores de f no se estabilizan: parece haber una asíntota o un salto.')
   }
