@@ -94,6 +94,7 @@ test.each([
   ['R:=8', 'T:=3', '3RT', '72'],
   ['C:=2', 'V:=6', '\\frac12CV^2', '36'], // no horsepower
   ['a:=2', 't:=4', '3\\,at\\to Pa', '294199.5 Pa'],
+  ['c:=2', 'V:=3', '2cV+1', '13'],
 ])('after %s, %s …', async (...lines) => {
   const answer = lines.pop()
   await enter(...lines)

@@ -1,5 +1,5 @@
 import { type DimensionVector, isDimensionless } from '../dimensions.ts'
-import { unitFamilyOfDimension } from '../units/families.ts'
+import { UNIT_FAMILIES, unitFamilyOfDimension } from '../units/families.ts'
 import { findUnit, parseUnit } from '../units/unit.ts'
 
 /** The numbers that have a letter in the calculator. */
@@ -29,14 +29,21 @@ export function isQuantity(unit: string): boolean {
   return !!dimension && !isDimensionless(dimension, true) && !!unitFamilyOfDimension(dimension)
 }
 
-/** Units that nobody means where their letters have values: attoseconds, ronnateslas, technical atmospheres. */
+/**
+ * Units that nobody means where their letters have values, as in 2as, 3RT and dV: those that no list of the converter has, but
+ * the multiples of metre, gram and litre.
+ */
 export function isUnusualUnit(name: string): boolean {
-  const { root = name } = findUnit(name) ?? {}
-  return UNUSUAL_UNITS.has(name) || (root !== name && UNUSUAL_PREFIXES.has(name.slice(0, -root.length)))
+  const unit = findUnit(name)
+  const isUsual =
+    !unit || !!unit.compound || LISTED_UNITS.has(unit.show) || /^(?:da|[hkdc])[mgLl]$/.test(name)
+  return !isUsual || FORMULAS.has(name)
 }
 
-const UNUSUAL_UNITS: ReadonlySet<string> = new Set('at dt nt kT'.split(' '))
-const UNUSUAL_PREFIXES: ReadonlySet<string> = new Set('QRYZEPazyrq')
+const LISTED_UNITS: ReadonlySet<string> = new Set(UNIT_FAMILIES.flatMap(({ units }) => units))
+
+/** Units with the name of a usual product: ½at², c·t, p·h, ⅓Ah and the 2hl of a box. */
+const FORMULAS: ReadonlySet<string> = new Set(['at', 'ct', 'ph', 'Ah', 'hl'])
 
 /** The factors of names written together: with x and y among the variables, xy and pix. */
 export function factorsOf(name: string, vars: ReadonlySet<string>): string[] | null {
