@@ -1,7 +1,7 @@
 import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
 import { findConstant } from '../constants.ts'
 import { isConstantName } from '../language/evaluate.ts'
-import { parseUnitsExpression, type UnitInPlace } from '../language/parser.ts'
+import { parseUnitsExpression, UNITS_FUNCTIONS, type UnitInPlace } from '../language/parser.ts'
 import { findUnit } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
 import { comparedIn, differenceOf } from './comparison.ts'
@@ -44,8 +44,6 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
   const line = text.trim()
   const numeric = { units: false, expr: line, target: null, usedVars: [], readings: [], hiddenUnits: [] }
   if (line.includes(':=')) return numeric
-  const items = /^[[{](.*)[\]}]$/s.exec(line)?.[1]
-  if (items) return { ...numeric, hiddenUnits: classifyUnitsLine(`max(${items})`, names).hiddenUnits }
   const compared = comparedIn(line)
   if (compared) {
     const found = classifyUnitsLine(differenceOf(compared), names)
@@ -95,6 +93,9 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
     if (isMeasure && units.some((name) => !ANGLES.includes(name)))
       return { ...measured(readings), ...(asNumber && { asNumber }) }
   }
+  const known = inItsWords(expr)
+  if (known !== expr)
+    return { ...numeric, expr, target, hiddenUnits: classifyUnitsLine(known, names).hiddenUnits }
   const terms = measures.filter(({ names }) => names.every(isClear))
   const couldBeMeasures =
     (terms.length > 1 || terms.some(({ unit }) => isKnownRate(unit))) &&
@@ -105,6 +106,14 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
 
 /** A single 3 m is written for the variable, and so is the 2 h/g of a fall; 10 m/s is a speed, too. */
 const isKnownRate = (unit: string) => unit.includes('/') && isQuantity(unit)
+
+/** Lists and functions that the units engine does not know hold values of one kind, as max(2 m, 3 m) does. */
+const inItsWords = (expr: string) =>
+  expr
+    .replace(/\p{L}\w*(?=\()/gu, (name) => (UNITS_FUNCTIONS.has(name) ? name : 'max'))
+    .replace(/[[{]/g, 'max(')
+    .replace(/[\]}]/g, ')')
+    .replaceAll(' mod ', '-')
 
 /** Every letter that has a value stands for it. */
 const NUMBERS: UnitInPlace = () => false
