@@ -100,7 +100,9 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
   const couldBeMeasures =
     (terms.length > 1 || terms.some(({ unit }) => isKnownRate(unit))) &&
     makesSense(expr, 'si', vars, readings[0]!)
-  const hiddenUnits = couldBeMeasures ? [...new Set(terms.flatMap(({ names }) => names))] : []
+  // The ms of 9 W/ms are an m and an s there.
+  const letters = terms.flatMap(({ names }) => names.flatMap((name) => factorsOf(name, own) ?? name))
+  const hiddenUnits = couldBeMeasures ? [...new Set(letters)] : []
   return { ...numeric, expr, target, hiddenUnits }
 }
 
