@@ -72,7 +72,7 @@ export function editInPlace(
     if (hadFocus) focusWithRing(source)
     onEnd(keeps && text && text !== line ? text : null)
   }
-  const field = textField(label, () => end(true), { value: line })
+  const field = textField(label, () => end(true), { value: line, 'data-holds': 'lines' })
   field.addEventListener('blur', (event) => isLeftForPanel(event) || queueMicrotask(() => end(true)))
   field.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape') return

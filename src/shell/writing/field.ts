@@ -45,9 +45,13 @@ export function selectExample(field: Field): void {
     selectAll(field)
 }
 
-/** Whether a field holds one value, which nobody mends: also one that was refused, such as the side of no triangle. */
+/**
+ * Whether a field holds one value, which nobody mends: also one that was refused, such as the side of no triangle. In a list of
+ * lines, 5 is an equation as x = 3 is.
+ */
 export const holdsValue = (field: Field): boolean =>
   field.dataset.draft === undefined &&
+  field.dataset.holds !== 'lines' &&
   (valueFields.has(field) ||
     isOneValue(field.value, { units: amountFields.has(field), points: field.dataset.holds === 'points' }))
 
