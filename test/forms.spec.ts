@@ -96,6 +96,10 @@ const FORMS: [rule: string, app: string, tab: string, ...Sitting][] = [
     [{ 'lado a': '9', 'lado b': '12', 'lado c': '15' }, 'Área = 54'],
     [{ 'ángulo C': '60' }, 'lado b 12 · lado c 15 · ángulo C 60°. Ya no cuenta: lado a 9.'],
     [{ 'lado c': '14' }, 'lado b 12 · lado c 14 · ángulo C 60°'],
+    [
+      { 'lado a': '5', 'ángulo A': '30', 'ángulo B': '70' },
+      'lado a 5 · ángulo A 30° · ángulo B 70°. Ya no cuenta: lado b 12, lado c 14, ángulo C 60°.',
+    ],
   ],
   [
     'what contradicts another field is said',

@@ -3,6 +3,7 @@ import type { KeyEvent } from '../../shell/keys/model.ts'
 import { fire, insertAtCaret, isTextField, type TextField } from '../../shell/ui/text-field.ts'
 import { holdsValue, isField, selectOldValue, sendField } from '../../shell/writing/field.ts'
 import { tellEditsOnce } from './controls.ts'
+import { noteQuestion } from './only-latest.ts'
 
 /**
  * What Enter makes of the field in use, whichever keyboard it comes from: what is typed next is another value, unless this
@@ -34,6 +35,7 @@ export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAns
       }
       const edited = isTextField(field) && isEdited(field) ? field : null
       expectAnswer()
+      noteQuestion()
       if (edited) fire(edited, 'change')
       compute()
       if (field === document.activeElement) settle()

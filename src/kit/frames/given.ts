@@ -2,7 +2,7 @@ import { unitWrittenIn } from '../../engines/typed/numbers.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { sliderTexts } from '../../shell/writing/slider.ts'
 import type { FieldOrList } from './form-field.ts'
-import { forgetGoneTexts, goneTexts } from './only-latest.ts'
+import { forgetGoneTexts, goneTexts, noteQuestion } from './only-latest.ts'
 
 interface Saying {
   /** Its short name, where its label is too long or says something else; or that of what is chosen there. */
@@ -90,10 +90,14 @@ export function sayWhatIsGiven(pane: HTMLElement): void {
   }
 
   pane.addEventListener('input', forgetGoneTexts, true)
-  // An example that is loaded writes in all fields.
   pane.addEventListener(
     'click',
-    (event) => (event.target as Element).closest('.tg-examples') && forgetGoneTexts(event),
+    (event) => {
+      const button = (event.target as Element).closest('button')
+      if (button) noteQuestion()
+      // An example that is loaded writes in all fields.
+      if (button?.closest('.tg-examples')) forgetGoneTexts(event)
+    },
     true,
   )
   /** Kept while the form does: a drag writes an answer at each frame, often beside thousands of parts of formulas. */

@@ -71,11 +71,19 @@ export const goneTexts = (fields: readonly FieldOrList[]): (readonly [field: Fie
 export const noLongerCounts = (field: FormField): void =>
   void gone.set(controlOf(field), { text: controlOf(field).value })
 
-/** It is said until something else is written. */
+/** It is said until an answer has been asked for and something else is written: a problem's values come one by one. */
 export function forgetGoneTexts({ target }: Event): void {
   if (isFollower) return
-  for (const [field, { writer }] of gone) if (writer !== target) gone.delete(field)
+  for (const [field, { writer }] of gone)
+    if (field === target || ((isAsked || isTravelling) && writer !== target)) gone.delete(field)
+  isAsked = false
 }
+
+/** To be told of Enter and of a button that computes. */
+export const noteQuestion = (): void => {
+  isAsked = true
+}
+let isAsked = true
 
 const gone = new Map<FieldOrList, { text: string; writer?: FieldOrList }>()
 

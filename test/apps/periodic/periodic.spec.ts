@@ -238,7 +238,7 @@ test.describe('on a desktop', () => {
     await field(app, 'Tipo').focus()
     await field(app, 'Tipo').selectOption('base-debil')
     await expect(pane(app).getByRole('alert')).toHaveText('Falta la constante Kb (o pKb).')
-    await expect(given).toContainText('Ya no cuenta: pKa 3,75.')
+    await expect(given).toContainText('Ya no cuenta: Ka 1.8e-5, pKa 3,75.')
     await app.page.keyboard.press('Control+z')
     await expect(tile(app, 'pH')).toHaveText('2.384')
     await field(app, 'Constante').fill('x')
