@@ -2,8 +2,9 @@ import type { AppHost } from '../apps/host.ts'
 import { appToResume, reloadInApp } from '../reloading.ts'
 import { takeOverSettings } from '../settings.ts'
 import { ElementBuilder as h } from '../ui/dom.ts'
-import { isTextField } from '../ui/text-field.ts'
+import { fire, isTextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
+import { isMathField } from '../writing/field.ts'
 import { dropDrafts } from './drafts.ts'
 import { dropHalfWritten, keepHalfWritten } from './half-written.ts'
 import { createStorageAccess, removePrefixedKeys } from './storage.ts'
@@ -44,6 +45,8 @@ export function watchSaving(): void {
       // Some mark what they refuse only when all have heard of it.
       queueMicrotask(() => keepHalfWritten(field))
     }
+    // A formula field tells of the last key a moment after it.
+    if (isMathField(field)) fire(field, 'input')
     leave()
   })
   addEventListener('blur', leave)
