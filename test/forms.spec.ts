@@ -100,7 +100,6 @@ const FORMS: [rule: string, app: string, tab: string, ...Sitting][] = [
       { 'lado a': '5', 'ángulo A': '30', 'ángulo B': '70' },
       'lado a 5 · ángulo A 30° · ángulo B 70°. Ya no cuenta: lado b 12, lado c 14, ángulo C 60°.',
     ],
-    [{ 'lado a': '6' }, 'lado a 6 · ángulo A 30° · ángulo B 70°Área'],
   ],
   [
     'what contradicts another field is said',

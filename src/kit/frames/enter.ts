@@ -20,9 +20,7 @@ export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAns
   }
   const settleLater = ({ key, target }: KeyboardEvent) => {
     // Whoever else listens to a real Enter computes first, and may keep it to himself.
-    if (key !== 'Enter') return
-    noteQuestion()
-    afterThisKey(() => document.activeElement === target && settle())
+    if (key === 'Enter') afterThisKey(() => document.activeElement === target && settle())
   }
   root.addEventListener('keydown', settleLater, true)
 
@@ -37,6 +35,7 @@ export function watchEnter(root: HTMLElement, pane: () => HTMLElement, expectAns
       }
       const edited = isTextField(field) && isEdited(field) ? field : null
       expectAnswer()
+      noteQuestion()
       if (edited) fire(edited, 'change')
       compute()
       if (field === document.activeElement) settle()

@@ -75,8 +75,8 @@ export const noLongerCounts = (field: FormField): void =>
 export function forgetGoneTexts({ target }: Event): void {
   if (isFollower) return
   for (const [field, { writer }] of gone)
-    if (field === target || (isTravelling ? writer !== target : isAsked)) gone.delete(field)
-  if (!isTravelling) isAsked = false
+    if (field === target || ((isAsked || isTravelling) && writer !== target)) gone.delete(field)
+  isAsked = false
 }
 
 /** To be told of Enter and of a button that computes. */

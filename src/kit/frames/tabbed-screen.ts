@@ -15,7 +15,6 @@ import { applyDpad } from './d-pad.ts'
 import { watchEnter } from './enter.ts'
 import { cycleFocus } from './focus.ts'
 import { sayWhatIsGiven } from './given.ts'
-import { noteQuestion } from './only-latest.ts'
 
 /** What every tab of every frame has; each frame adds what it asks of its tabs. */
 export interface TabPage {
@@ -250,7 +249,6 @@ export function createTabbedScreen<Page extends TabPage>(
   function handleKey(key: KeyEvent): boolean {
     answers.forget()
     if (menu.handleKey(key)) return true
-    if (key.action === 'enter') noteQuestion()
     if (key.action === 'menu') menu.open()
     else if (key.action === 'enter' && !page()) pages.select(state.tab)
     else return false
