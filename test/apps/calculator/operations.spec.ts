@@ -161,7 +161,9 @@ test('a variable that the next function does not have is told of', async ({ page
     await expect(page.locator('#calc-op-diffn-f')).toBeFocused()
   }
   await begin()
-  await press(page, 'x pow 5 right tab x enter')
+  await press(page, 'x pow 5 right tab')
+  await expect(page.locator('#calc-op-diffn-x')).toBeFocused()
+  await press(page, 'x enter')
   await expect(lastAnswer(page)).toContainText('60')
   await begin()
   // Enter may come before the editor has told of the last key.
