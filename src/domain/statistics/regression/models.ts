@@ -41,7 +41,19 @@ export interface LinearModel extends ModelBase {
 export interface NonlinearModel extends ModelBase {
   type: 'nonlinear'
   f: ModelFunction
+  /** For data on their own scale. */
   start(xs: Numbers, ys: Numbers): ModelStart
+  /** What x is measured from, where that is not its mean. */
+  origin?: 0
+  /** The parameters in x and y of a curve that was found on the scale. */
+  written(values: Numbers, scale: DataScale): number[]
+}
+
+/** Data without their size: u = (x − origin)/unit and v = y/height. Years, nanoseconds and amperes are then alike. */
+export interface DataScale {
+  origin: number
+  unit: number
+  height: number
 }
 
 export type RegressionModel = LinearModel | NonlinearModel
@@ -130,6 +142,10 @@ const exponential: NonlinearModel = {
       : 'La exponencial a·e^{bx} necesita todas las y del mismo signo y distintas de 0 (se linealiza con ln y).',
   f: (x, params) => params[0]! * Math.exp(params[1]! * x),
   start: logarithmicLine,
+  written: ([a = 0, b = 0], { origin, unit, height }) => [
+    a * height * Math.exp((-b * origin) / unit),
+    b / unit,
+  ],
   toLatex: ([a = 0, b = 0]) => `y = ${statNumberLatex(a)}\\,e^{${joinTerms([{ c: b, t: 'x' }])}}`,
   toAscii: ([a = 0, b = 0], digits) => `${statNumberAscii(a, digits)}*exp(${statNumberAscii(b, digits)}*x)`,
 }
@@ -147,6 +163,8 @@ const power: NonlinearModel = {
   },
   f: (x, params) => params[0]! * x ** params[1]!,
   start: (xs, ys) => logarithmicLine(xs.map(Math.log), ys),
+  origin: 0,
+  written: ([a = 0, b = 0], { unit, height }) => [a * height * unit ** -b, b],
   toLatex: ([a = 0, b = 0]) => `y = ${statNumberLatex(a)}\\,x^{${statNumberLatex(b)}}`,
   toAscii: ([a = 0, b = 0], digits) => `${statNumberAscii(a, digits)}*x^(${statNumberAscii(b, digits)})`,
 }
@@ -164,6 +182,7 @@ const logisticModel: NonlinearModel = {
   },
   f: logistic,
   start: logisticStart,
+  written: ([L = 0, k = 0, x0 = 0], { origin, unit, height }) => [L * height, k / unit, origin + unit * x0],
   toLatex: ([L = 0, k = 0, x0 = 0]) => {
     const exponent = `${k >= 0 ? '-' : ''}${statNumberLatex(Math.abs(k))}(x ${x0 >= 0 ? '-' : '+'} ${statNumberLatex(Math.abs(x0))})`
     return `y = \\frac{${statNumberLatex(L)}}{1 + e^{${exponent}}}`
@@ -187,6 +206,12 @@ const sinusoidal: NonlinearModel = {
   },
   f: sinusoid,
   start: sinusoidStart,
+  written: ([A = 0, w = 0, phase = 0, C = 0], { origin, unit, height }) => [
+    A * height,
+    w / unit,
+    phase - (w * origin) / unit,
+    C * height,
+  ],
   toLatex: ([A = 0, w = 0, phase = 0, C = 0]) => {
     const inside = joinTerms([{ c: w, t: 'x' }, { c: phase }])
     return `y = ${statNumberLatex(A)}\\sin\\left(${inside}\\right) ${C < 0 ? '-' : '+'} ${statNumberLatex(Math.abs(C))}`

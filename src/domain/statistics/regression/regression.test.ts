@@ -151,6 +151,31 @@ test.each([
   expect([1.5, 6.3, 12].map((t) => drawn(t))).toEqual([1.5, 6.3, 12].map((t) => expect.closeTo(f(t), 6)))
 })
 
+test.each([
+  ['exponential', 1950, 5, 1],
+  ['exponential', 0, 1e-9, 1.6e-19],
+  ['power', 0, 1e-9, 1e12],
+  ['logistic', 1950, 5, 1e-12],
+  ['sinusoidal', 0, 1e-9, 1e12],
+])(
+  '%s: the same points from %d on, in steps of %d and %d times as high, have the same curve',
+  (id, origin, unit, height) => {
+    const bent = density.filter((_, i) => i % 2 === 0)
+    const places = bent.map((_, i) => i + 1)
+    const [plain, fit] = [
+      fitModel(id, places, bent),
+      fitModel(
+        id,
+        places.map((u) => origin + unit * u),
+        bent.map((v) => height * v),
+      ),
+    ]
+    expect(fit.r2).toBeCloseTo(plain.r2, 9)
+    expect(fit.f(origin + 2.5 * unit) / height).toBeCloseTo(plain.f(2.5), 7)
+    expect(fit.params.every(({ se }) => Number.isFinite(se))).toBe(true)
+  },
+)
+
 test('a polynomial far from 0 is drawn as it was fitted', () => {
   const xs = [2018, 2019, 2020, 2021, 2022, 2023]
   const fit = fitModel('polynomial', xs, [3, 5, 4, 8, 9, 15])

@@ -4,6 +4,7 @@ import { StatsError } from '../stats-error.ts'
 import { type Matrix, qrLeastSquares } from './least-squares.ts'
 import { levenbergMarquardt, parameterGradient, sumSquaredErrors } from './levenberg-marquardt.ts'
 import {
+  type DataScale,
   type LinearModel,
   type ModelOptions,
   type ModelStart,
@@ -131,14 +132,21 @@ function solvePolynomial(xs: Numbers, ys: Numbers, degree: number): Solution {
 
 function solveNonlinear(model: NonlinearModel, xs: Numbers, ys: Numbers, options: FitOptions): Solution {
   const { f, id } = model
+  const scale = scaleOf(model, xs, ys)
+  const { origin, unit, height } = scale
+  const [us, vs] = [xs.map((x) => (x - origin) / unit), ys.map((y) => y / height)]
   const isLinearizable = id === 'exponential' || id === 'power'
   const warnings: string[] = []
   // The line through ln y costs nothing, and the report shows it: only real searches are saved.
   const earlier = isLinearizable ? undefined : options.from?.find((fit) => fit.id === id)
-  const start: ModelStart = earlier ? { params: [...earlier.values] } : model.start(xs, ys)
-  const linearized = isLinearizable ? { params: start.params } : undefined
+  const start: ModelStart = earlier
+    ? {
+        params: model.written(earlier.values, { origin: -origin / unit, unit: 1 / unit, height: 1 / height }),
+      }
+    : model.start(us, vs)
+  const linearized = isLinearizable ? { params: model.written(start.params, scale) } : undefined
 
-  let values = start.params
+  let found = start.params
   let iterations: number | undefined
   if (isLinearizable && options.method === 'linearized') {
     warnings.push(
@@ -146,13 +154,13 @@ function solveNonlinear(model: NonlinearModel, xs: Numbers, ys: Numbers, options
     )
   } else {
     const fits = [start.params, ...(start.extraStarts ?? [])].map((params) =>
-      levenbergMarquardt(f, xs, ys, params),
+      levenbergMarquardt(f, us, vs, params),
     )
     const best = fits.reduce((least, fit) => (fit.sse < least.sse ? fit : least))
-    values = best.params
+    found = best.params
     iterations = best.iterations
-    if (start.wMax !== undefined && Math.abs(values[1]!) > start.wMax * 1.0001) {
-      values = start.params
+    if (start.wMax !== undefined && Math.abs(found[1]!) > start.wMax * 1.0001) {
+      found = start.params
       warnings.push(
         'El afinado se salía del tope de Nyquist (frecuencia demasiado alta para el espaciado de x): se conserva el resultado del barrido.',
       )
@@ -161,6 +169,7 @@ function solveNonlinear(model: NonlinearModel, xs: Numbers, ys: Numbers, options
       warnings.push('Levenberg–Marquardt no confirmó la convergencia: revisa el ajuste en la gráfica.')
     }
   }
+  let values = model.written(found, scale)
   if (!Number.isFinite(sumSquaredErrors(f, xs, ys, values))) {
     throw new StatsError(
       `${model.name}: no se encontró ningún ajuste con valores finitos. Prueba con x más cerca de 0 u otro modelo.`,
@@ -183,6 +192,14 @@ function solveNonlinear(model: NonlinearModel, xs: Numbers, ys: Numbers, options
     warnings,
     extras: { ...(linearized && { linearized }), ...(iterations !== undefined && { iterations }) },
   }
+}
+
+/** Where the data lie, and how large they are. */
+function scaleOf({ origin }: NonlinearModel, xs: Numbers, ys: Numbers): DataScale {
+  const [low, high] = extent(xs)
+  const height = Math.max(...extent(ys).map(Math.abs)) || 1
+  if (origin === undefined) return { origin: listMean(xs), unit: high - low, height }
+  return { origin, unit: Math.exp(listMean(xs.map(Math.log))), height }
 }
 
 /** The same curve with A ≥ 0, ω ≥ 0 and φ in (−π, π]. */
