@@ -4,16 +4,18 @@ import sympy as sp
 from sympy import S
 
 from tv_board import equal, rows
-from tv_cases import cases_of
+from tv_cases import factors_of, place_of, zeros_of
 from tv_core import UserError, decimal, result, spoken, step, sym, to_latex as L, to_text
 from tv_determinants import LARGEST_TOLD, bars, determinant, over_fractions, two_by_two
 from tv_foreign_text import UNFIT
 from tv_measure import vanishes
+from tv_patience import within
 from tv_polynomials import polynomial_way
 from tv_row_steps import reduced_with_minor
 from tv_solutions import Unknown, equation, listed
 
 LAMBDA = 'lamda'
+PATIENCE = 4  # seconds for the vectors of one eigenvalue, and for their conditions
 
 
 def _characteristic(matrix, letter):
@@ -144,11 +146,10 @@ def _named(values):
 
 def eigenvectors(matrix, typed):
     counts, steps = _spectrum(matrix)
-    lines, texts, missing, warnings = [], [], 0, []
+    lines, texts, spaces, warnings = [], [], {}, []
     steps.append(step('Valores propios', r',\quad '.join(_named(_ordered(counts)))))
     for at, value in enumerate(_ordered(counts)):
-        vectors = _directions(matrix, value, counts[value])
-        missing += counts[value] - len(vectors)
+        vectors = spaces[value] = _directions(matrix, value, counts[value])
         shifted = (matrix - value * sp.eye(matrix.rows)).applyfunc(sp.expand)
         found = r',\ '.join(L(vector) for vector in vectors)
         name = rf'\lambda_{{{at + 1}}} = {L(value)}'
@@ -166,9 +167,9 @@ def eigenvectors(matrix, typed):
             f'{to_text(value)}: '
             + ', '.join('(' + ', '.join(to_text(entry) for entry in vector) + ')' for vector in vectors)
         )
-    if missing:
+    if sum(map(len, spaces.values())) < matrix.rows:
         warnings.append('A no es diagonalizable: le faltan vectores propios independientes.')
-    warnings += _conditions(matrix, counts)
+    warnings += _conditions(matrix, spaces)
     said = rows(*lines)
     if any(value.has(sp.Float) for value in counts):
         steps.append(
@@ -189,15 +190,52 @@ def eigenvectors(matrix, typed):
     )
 
 
-def _conditions(matrix, values):
-    """With letters, the vectors found are the right ones while no pivot of A − λI is 0."""
+def _conditions(matrix, spaces):
+    """With letters: for which of their values the vectors found are a basis of each space. `spaces` has those of each eigenvalue."""
     if not matrix.free_symbols:
         return []
-    if not all(entry.is_rational_function() for entry in (*matrix, *values)):
+    excluded = within(PATIENCE, lambda: _exceptions(matrix, spaces))
+    if excluded is None:
         return ['Es el caso general: vale mientras los valores propios sean distintos y no se divida entre 0.']
-    cases = [cases_of(matrix - value * sp.eye(matrix.rows), reduced_with_minor)[0] for value in values]
-    said = dict.fromkeys(f'{spoken(left)} ≠ {spoken(right)}' for case in cases for left, right in case.excluded)
-    return [f'Vale si {listed(list(said))}.'] if said else []
+    said = [f'{spoken(left)} ≠ {spoken(right)}' for left, right in sorted(excluded, key=lambda pair: place_of(*pair))]
+    return [f'Vale si {listed(said)}.'] if said else []
+
+
+def _exceptions(matrix, spaces):
+    """The pairs (letter, value) at which they are none; None when these cannot be listed."""
+    letter = sym(LAMBDA, True)
+    # It can only happen where one of these expressions is 0.
+    suspects = [sp.discriminant(sp.sqf_part(_characteristic(matrix, letter), letter), letter)]  # two values meet
+    suspects += [sp.denom(sp.together(entry)) for vectors in spaces.values() for vector in vectors for entry in vector]
+    if sum(map(len, spaces.values())) < matrix.rows:
+        suspects += [reduced_with_minor(matrix - value * sp.eye(matrix.rows))[1].det() for value in spaces]
+    excluded = set()
+    for factor in dict.fromkeys(factor for suspect in suspects for factor in factors_of(suspect)):
+        zeros = zeros_of(factor)
+        if zeros is None:
+            return None
+        excluded.update(pair for pair in zeros if not _are_bases(matrix, spaces, dict([pair])))
+    return excluded
+
+
+def _are_bases(matrix, spaces, place):
+    """Whether the vectors are a basis of each space there too, where some of the eigenvalues may be one. So is nothing at all."""
+    there = matrix.subs(place)
+    if there.has(S.NaN, S.ComplexInfinity):
+        return True
+    merged = {}
+    for value, vectors in spaces.items():
+        value, vectors = value.subs(place), [vector.subs(place) for vector in vectors]
+        if sp.Tuple(value, *vectors).has(S.NaN, S.ComplexInfinity):
+            return False
+        same = next((other for other in merged if vanishes(value - other)), value)
+        merged.setdefault(same, []).extend(vectors)
+    return all(
+        len(vectors)
+        == sp.Matrix.hstack(*vectors).rank(iszerofunc=vanishes)
+        == matrix.rows - (there - value * sp.eye(matrix.rows)).rank(iszerofunc=vanishes)
+        for value, vectors in merged.items()
+    )
 
 
 def _directions(matrix, value, times):
@@ -214,7 +252,14 @@ def _directions(matrix, value, times):
         return [_scaled([vectors[i, at] for i in range(matrix.rows)]) for at in nearest[:times]]
     shifted = (matrix - value * sp.eye(matrix.rows)).applyfunc(lambda entry: sp.radsimp(sp.expand(entry)))
     basis = []
-    for vector in shifted.nullspace(simplify=True, iszerofunc=vanishes):
+
+    def found():
+        return shifted.nullspace(simplify=True, iszerofunc=vanishes)
+
+    vectors = within(PATIENCE, found) if matrix.free_symbols else found()
+    if vectors is None:
+        raise UserError('Los vectores propios son demasiado complicados: da valores a las letras.')
+    for vector in vectors:
         vector = vector.applyfunc(lambda entry: sp.radsimp(sp.expand(entry)) if entry.is_number else sp.factor(entry))
         scale = sp.ilcm(
             1,

@@ -62,8 +62,8 @@ def cases_of(matrix, study, deep=True, values=None):
             if not inner or not all(_agrees(general, case) for case in inner):
                 general.excluded.append((factor, S.Zero) if sp.denom(value).free_symbols else (letter, value))
                 special.update({frozenset(case.values.items()): case for case in inner})
-    general.excluded.sort(key=lambda pair: _place(*pair))
-    return [general, *sorted(special.values(), key=lambda case: [_place(*pair) for pair in case.values.items()])]
+    general.excluded.sort(key=lambda pair: place_of(*pair))
+    return [general, *sorted(special.values(), key=lambda case: [place_of(*pair) for pair in case.values.items()])]
 
 
 def factors_of(expression):
@@ -94,6 +94,11 @@ def zeros_of(factor):
             if slope.is_number or start.is_number:
                 return [(letter, sp.factor(-start / slope))]
     return None
+
+
+def place_of(left, right):
+    """Where a condition such as m ≠ 2 stands among others."""
+    return str(left), float(right) if right.is_number else 0
 
 
 def cases_latex(cases, lines_of):
@@ -130,7 +135,3 @@ def _agrees(general, case):
     if isinstance(expected, sp.MatrixBase):
         return all(vanishes(entry) for entry in expected - case.outcome)
     return expected == case.outcome
-
-
-def _place(left, right):
-    return str(left), float(right) if right.is_number else 0

@@ -117,7 +117,15 @@ class Matrices(unittest.TestCase):
         self.assertEqual(inverse['warnings'], ['Existe solo si m ≠ 1 y m ≠ 3.'])
         self.assertIn('m ≠ 1 y m ≠ 3', inverse['steps'][0]['why'])
         self.assertIn('m ≠ −1 y m ≠ 1', matrix('rref', '[[1,m],[m,1]]')['warnings'][0])
-        self.assertIn('Vale si a ≠ 0.', matrix('eigenvects', '[[1,a],[0,1]]')['warnings'])
+        for rows, condition in [
+            ('[[1,a],[0,1]]', 'Vale si a ≠ 0.'),
+            ('[[1,0,0],[m,2,0],[1,1,m]]', 'Vale si m ≠ 2.'),  # at 1 two values meet, with independent vectors
+            ('[[m,m],[1,1]]', 'Vale si m ≠ −1.'),
+            ('[[1,a],[b,1]]', 'Vale si a ≠ 0 y b ≠ 0.'),
+            ('[[a,b],[b,a]]', ''),
+        ]:
+            with self.subTest(rows):
+                self.assertEqual(([''] + matrix('eigenvects', rows)['warnings'])[-1], condition)
         self.assertIn('si a = -1: {}', ask('evaluate', 'resolver([[a,1],[1,a]], [1,1])')['text'])
 
     def test_refusals(self):
