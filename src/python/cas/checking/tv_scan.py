@@ -58,7 +58,10 @@ def scan(measure, x, span, known=()):
             if not any(math.isclose(turn, other, rel_tol=1e-11) for other in turns):
                 turns.append(turn)
     # Where the expression has no value at the end of the search, nothing is expected beyond it.
-    goes_on = [look(end) is not None and end != float(wanted) for end, wanted in zip(searched, (span.inf, span.sup))]
+    goes_on = [
+        look(end) is not None and not math.isclose(end, float(wanted), rel_tol=1e-7, abs_tol=1e-11)
+        for end, wanted in zip(searched, (span.inf, span.sup))  # beside a known turn on the end, it begins a little later
+    ]
     return Scan([_recognised(measure, x, turn) for turn in turns], searched if any(goes_on) else None, unfinished)
 
 
@@ -154,10 +157,10 @@ def _changes(look, start, end):
 
 
 def _dips(before, here, after):
-    """Whether the curve comes down towards the axis here, as at a double root or at two close ones."""
+    """Whether the curve is nearest to the axis here, as beside a double root or two close ones: the neighbours may be as near."""
     if not (_kind(before) == _kind(here) == _kind(after) and here):
         return False
-    return abs(here) <= min(abs(before), abs(after)) and 1.5 * abs(here) < max(abs(before), abs(after))
+    return abs(here) <= min(abs(before), abs(after)) and abs(here) < max(abs(before), abs(after))
 
 
 def _dip(look, start, end):

@@ -141,9 +141,10 @@ def _completed(way, whole, measure, unknown):
     known = [point for point in members(way.roots, n, window) if lies_in(point, window)]
     turns = scan(measure, x, window, known).turns
     edges = [point for point in seam_points(measure.expression, unknown) if not point.has(n)]
+    ends = [end for end in (window.inf, window.sup) if end.is_finite]  # a double stands only beside 2π
     missed = [
         point
-        for point in (*edges, *turns)
+        for point in (*edges, *ends, *turns)
         if lies_in(point, window)
         and measure.sign({x: point}) == 0
         and all(size_of(point - root) != 0 for root in known)

@@ -135,9 +135,18 @@ class Equations(unittest.TestCase):
                 ('sin(2x)/cos(x) = 0', '{pi*n}'),
                 ('sqrt(1-cos(x)) = sin(x)', '{2*pi*n, pi/2 + 2*pi*n}'),
                 ('tan(x)*cos(x) = 1', '{}'),
+                # A search by numbers finds what stands on a closed end, too.
+                ('sin(x)+cos(x)+sin(2x) = 1, 0 <= x <= 2pi', '{0, pi/2, 2*pi}'),
+                ('sqrt(sin(x))+sin(x) = 2, 0 <= x <= pi/2', '{pi/2}'),
             ]
         )
-        self.expect([('2cos(x)^2 - cos(x) = 1, 0 <= x <= 360', '{0, 120, 240, 360}')], angle='deg')
+        self.expect(
+            [
+                ('2cos(x)^2 - cos(x) = 1, 0 <= x <= 360', '{0, 120, 240, 360}'),
+                ('abs(sin(x))+abs(cos(x)) = 1, 0 <= x <= 360', '{0, 90, 180, 270, 360}'),
+            ],
+            angle='deg',
+        )
 
     def test_equations_that_hold_on_intervals(self):
         self.expect(

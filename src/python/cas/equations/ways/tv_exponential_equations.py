@@ -154,7 +154,7 @@ def _two_powers(terms, left, right, unknown, solve, depth):
     """a·bᶠ = c·dᵍ: one base when there is one, logarithms otherwise."""
     (first, a), (second, c) = terms.items()
     ratio = simplest(-c / a)
-    if ratio.is_number and ratio.is_negative:
+    if ratio.is_number and ratio.is_negative and not unknown.complex:
         return Way().add('Conclusión', statement(Way(), unknown), 'La suma de dos potencias positivas no puede ser 0.')
     (b, f), (d, g) = first.as_base_exp(), second.as_base_exp()
     way = Way()
@@ -164,13 +164,13 @@ def _two_powers(terms, left, right, unknown, solve, depth):
     if not same and b.is_Rational and d.is_Rational and b > 0 and d > 0:
         (root, times), (other, count) = _smallest_base(b), _smallest_base(d)
         if root == other:
-            b, same, f, g = root, True, sp.expand(times * f), sp.expand(count * g)
+            b, d, same, f, g = root, root, True, sp.expand(times * f), sp.expand(count * g)
             way.add(
                 'Escribir con la misma base',
                 equal(f'{L(root)}^{{{L(f)}}}', (L(ratio) + r' \cdot ' if ratio != 1 else '') + f'{L(root)}^{{{L(g)}}}'),
             )
     if same:
-        extra, _ = _as_power_of(ratio, b)
+        extra, _ = (None, None) if unknown.complex else _as_power_of(ratio, b)
         if extra is not None:
             way.add(
                 'Igualar exponentes',
@@ -178,7 +178,12 @@ def _two_powers(terms, left, right, unknown, solve, depth):
                 'Con la misma base, las potencias son iguales si lo son los exponentes.',
             )
             return way.follow(solve(f, sp.expand(g + extra), unknown, brief=True, depth=depth + 1))
-    logs = sp.expand(f * log(b)), sp.expand(g * log(d)) + (log(ratio) if ratio != 1 else 0)
+        apart = sp.expand(f - g)
+        single = (Pow(b, -apart), 1 / ratio) if apart.could_extract_minus_sign() else (Pow(b, apart), ratio)
+        way.add('Reunir las potencias', equation(*single), 'Una potencia nunca es 0: se puede dividir entre ella.')
+        return way.follow(solve(*single, unknown, brief=True, depth=depth + 1))
+    turn = 2 * sp.pi * S.ImaginaryUnit * unknown.n if unknown.complex else 0
+    logs = sp.expand(f * log(b)), sp.expand(g * log(d)) + log(ratio) + turn
     if not (f.is_polynomial(unknown.symbol) and g.is_polynomial(unknown.symbol)):
         return None
     way.add('Tomar logaritmos', equation(*logs), 'Las bases son distintas: el logaritmo baja los exponentes.')
