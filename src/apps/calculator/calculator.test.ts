@@ -95,6 +95,10 @@ test.each([
   ['C:=2', 'V:=6', '\\frac12CV^2', '36'], // no horsepower
   ['a:=2', 't:=4', '3\\,at\\to Pa', '294199.5 Pa'],
   ['c:=2', 'V:=3', '2cV+1', '13'],
+  ['C(10,3)', '120'], // no coulombs
+  ['2P(5,2)', '40'],
+  ['(\\left|2-7\\right|)\\,km', '5 km'],
+  ['5\\frac{W}{m^2\\cdot^{\\circ}C}', '5 W/(m²·°C)'],
 ])('after %s, %s …', async (...lines) => {
   const answer = lines.pop()
   await enter(...lines)

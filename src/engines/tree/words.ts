@@ -183,6 +183,10 @@ const words = (text: string) => text.split(' ')
 export function takenBy(name: string): Takes {
   return TAKES.get(name) ?? (mostArguments.get(name) === 1 ? 'one' : 'list')
 }
+/** Nobody orders 5.2 things: P(5,2) has two numbers. */
+const ofWholeNumbers: Takes = (items) =>
+  items.length < 3 && !items.flat().some(({ kind }) => kind === 'comma')
+
 const TAKES = new Map<string, Takes>([
   ...[...eachFunction('takes')].map(
     ([name, [fewest, most]]) =>
@@ -193,7 +197,8 @@ const TAKES = new Map<string, Takes>([
   ),
   ...(
     [
-      ['random Heaviside P PC', [1, 2]],
+      ['random Heaviside', [1, 2]],
+      ['P PC', ofWholeNumbers],
       ['tvPolar dot cross randomInt C V VR CR', [2]],
       ['If', [2, 3]],
       ['norm det inv transpose trace rank size PR', 'list'],

@@ -1,6 +1,6 @@
-import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
 import { unitLatex } from '../../../domain/quantities/format.ts'
 import { readTypedMeasure } from '../../../domain/quantities/typed-measure.ts'
+import { splitConversion } from '../../../domain/quantities/units-engine.ts'
 import { inWords } from '../../../engines/text/in-words.ts'
 import { shownFormula } from '../../../engines/text/shown-formula.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
@@ -119,14 +119,27 @@ function decimalForm(text: string): string {
   return text.replace(/e\+?(-?\d+)/g, (_, power: string) => `·10${toSuperscript(power)}`).replaceAll('-', '−')
 }
 
-function inputLatex({ latex, linear, ...entry }: CalcHistoryEntry): string {
+function inputLatex(entry: CalcHistoryEntry): string {
+  const { latex, linear, kind } = entry
+  const [measured, target] = kind === 'units' ? splitConversion(linear) : []
+  const [, converted] = (target && CONVERSION.exec(latex)) || []
+  if (converted)
+    return `${inputLatex({ ...entry, latex: converted, linear: measured! })}\\to ${unitShown(target!)}`
   const [number = ''] = /^(?:[.,]?\d|\{,\}\d)+/.exec(latex) ?? []
   // A measure alone has upright units, where 2·m/s would be a product of letters.
-  const measure = entry.kind === 'units' && number && readTypedMeasure(latexToUnitsText(latex))
-  if (measure) return `${number}\\,${unitLatex(measure.unit.text)}`
+  const measure = measured && number && readTypedMeasure(measured)
+  if (measure) return `${number.replace(/^(\d*),/, '$1{,}')}\\,${unitLatex(measure.unit.text)}`
   const isPlain = !latex.includes('\\') && /[A-Za-z]{2}|[*/]/.test(latex)
   if (latex.trim() && !isPlain) return shownFormula(latex, namesInLine(entry))
   return textToLatex(latex || linear) ?? `\\text{${latex || linear}}`
+}
+
+/** What stands before the last arrow, or the word that stands for it: 5 km a m. */
+const CONVERSION = /^(.+)(?:\\to|→|\\,(?:\\frac\{)?(?:a|en|in|to)(?=\\,|\^))/s
+
+const unitShown = (target: string) => {
+  const unit = readTypedMeasure(`1 ${target}`)?.unit
+  return unit ? unitLatex(unit.text) : `\\text{${target}}`
 }
 
 function stepsOf({ result: { steps = [] } }: CalcHistoryEntry, renderLatex: RenderLatex) {

@@ -250,8 +250,8 @@ async function isFormula(text: string | undefined, engine: NumericEngine, option
 function typedCommand(latex: string, own: DefinedNames): CasRequest | null {
   const defined = own.map(({ name }) => name)
   const dialect = casDialect(own)
-  // Without a command, mol and other units are no unknown words.
-  const word = commandWord(latexTokens(latex, { ...dialect, keepsUnknown: true }), defined)
+  // What is wrong with a line without a command is said by whoever computes it: 5 W/(m²·°C) has units.
+  const word = commandWord(latexTokens(latex, { ...dialect, keepsUnknown: true, isDraft: true }), defined)
   if (!word) return null
   const line = latexTokens(latex, dialect)
   const isNumericToo = builtinFunctionNames.has(word)

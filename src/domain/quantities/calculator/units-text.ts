@@ -1,7 +1,8 @@
 import { readLatex } from '../../../engines/text/read-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Dialect } from '../../../engines/tree/grammar.ts'
-import { partsOf, type Tree, ungrouped } from '../../../engines/tree/tree.ts'
+import { countingLetterNames } from '../../../engines/tree/names.ts'
+import { grouped, partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { findConstant } from '../constants.ts'
 import { NAMED_DIMENSIONS, replaceSuperscripts, sameDimension } from '../dimensions.ts'
@@ -72,24 +73,20 @@ export function unitsOfLetters(latex: string, vars: readonly string[]): UnitOfLe
 const firstFactor = (tree: Tree): Tree =>
   tree.kind === 'operation' && !tree.sign ? firstFactor(tree.parts[0]!) : tree
 const first = (tree: Tree): Tree => (tree.kind === 'operation' ? first(tree.parts[0]!) : tree)
-/** Of a power its base: behind x², a unit stands behind no number. */
-const last = (tree: Tree): Tree =>
-  tree.kind === 'operation'
-    ? last(tree.parts.at(tree.sign === '^' ? 0 : -1)!)
-    : tree.kind === 'bracket'
-      ? last(ungrouped(tree))
-      : tree
+/** Of a power its base: behind x², a unit stands behind no number. Of (2+3) and |−5| it is a number. */
+function last(tree: Tree): Tree {
+  const inside = tree.kind === 'operation' ? tree.parts.at(tree.sign === '^' ? 0 : -1) : grouped(tree)
+  return inside ? last(inside) : tree
+}
 
 function treeOf(latex: string, vars: readonly string[]): Tree {
   const own = new Set(vars)
   // With an index a letter is a variable: m_s is no millisecond, and m1 no 1 m.
   const isIndexed = (word: string) => /_|^\p{L}\d+$/u.test(word) && !own.has(word.replace('_', ''))
+  // A unit is no letter that could be multiplied in C(10,3).
+  const isUnit = (word: string) => !countingLetterNames.includes(word) && findUnit(word) !== null
   const names = (word: string) =>
-    own.has(word) ||
-    isIndexed(word) ||
-    TARGET_WORDS.has(word) ||
-    findConstant(word) !== null ||
-    findUnit(word) !== null
+    own.has(word) || isIndexed(word) || TARGET_WORDS.has(word) || findConstant(word) !== null || isUnit(word)
   // Where h has a value, 1h30 may be a product; 1h30min is none.
   const parted = own.has('h') && !/:|min/.test(latex) ? latex : partedMeasures(latex, '\\,')
   const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), parted)
@@ -128,9 +125,14 @@ const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: '
 const DEGREE = String.raw`(?:\{\}\s*)?(?:\^\s*\{?\s*\\circ\s*\}?|\\degree|°)\s*`
 /** °C is one unit, and so is a degree that no number has before it. */
 const HABITS: [RegExp, string][] = [
+  // In 3 rad/s a °/s, the word is drawn above the bar, too.
+  [/(?<=\\,)\\frac\{(a|en)(?=\^\{\\circ\})/g, '$1\\,\\frac{'],
+  // Typed behind 1/ or 10^-6, the degree stands in the fraction or the exponent, and its letter outside.
+  [/\{\^\{\\circ\}\}([CF])(?![A-Za-z])/g, '{\\mathrm{deg$1}}'],
+  [/(?<=\^\{[^{}]*)\^\{\\circ\}\}([CF])(?![A-Za-z])/g, '}\\mathrm{deg$1}'],
   [new RegExp(`\\\\Delta\\s*${DEGREE}([CF])(?![A-Za-z])`, 'g'), '\\mathrm{delta$1}'],
   [new RegExp(`${DEGREE}([CFR])(?![A-Za-z])`, 'g'), '\\mathrm{deg$1}'],
-  [/\{\}\s*\^\{\\circ\}|(?<=\\to\s*)(?:\\degree|\^\{\\circ\})/g, '\\mathrm{deg}'],
+  [/(?:\{\}|(?<=(?:[{(]|\\(?:cdot|to)|\\,(?:a|en|in|to))\s*))\s*(?:\\degree|\^\{\\circ\})/g, '\\mathrm{deg}'],
   [/\\hbar(?![A-Za-z])/g, '\\mathrm{hbar}'],
   // In 3·10⁻⁷ J/h, typed on the line, the h is an hour; below a bar it may be Planck's constant.
   [/\//g, '\\div '],

@@ -1,6 +1,6 @@
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
-import { builtinFunctionNames, greekNames } from '../../../engines/tree/names.ts'
+import { builtinFunctionNames, countingLetterNames, greekNames } from '../../../engines/tree/names.ts'
 import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
@@ -113,9 +113,13 @@ const WITH_OTHERS =
 
 const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: 'list', root: [2] }
 
-/** A letter that is not of this alphabet is one of the user's, like x0; m3 is a cubic metre, and dBm no day·byte·metre. */
+/**
+ * A letter that is not of this alphabet is one of the user's, like x0; m3 is a cubic metre, and dBm no day·byte·metre. Before a bracket, C
+ * counts.
+ */
 const isQuantityName = (word: string) =>
   !word.startsWith('π') &&
+  !countingLetterNames.includes(word) &&
   (MISREAD_FORMS.has(word) ||
     /^[^\x20-\x7e]|^dB\p{L}?$|^\p{L}\d+$/u.test(word) ||
     findUnit(word.replace(/[23]$/, '')) !== null ||
