@@ -238,16 +238,20 @@ const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
   ')': '}',
 })
 
-/** No variable is called "pvq" or "AvB", nor "pv" in "pv¬q" or "vr" in "(p∧q)vr". */
+/** No variable is called "pvq", "avb" or "AvB", nor "pv" in "pv¬q" or "vr" in "(p∧q)vr". But "uvw" is a product, and "ave" a word. */
 function joinsByV(word: string, before: Token | undefined, after: string): boolean {
   return (
     word.length > 1 &&
     word.includes('v') &&
-    /^v?(?:[pqrstA-Z](?:v|$))+$/.test(word) &&
+    JOINED.test(word) &&
     (!word.startsWith('v') || ENDS_OPERAND.has(before?.t ?? '')) &&
-    (!word.endsWith('v') || /^\s*(?:[¬~!(]|[pqrstA-Z](?!\w))/.test(after))
+    (!word.endsWith('v') || BEGINS_JOINED.test(after))
   )
 }
+
+const PROPOSITION = '[a-eg-np-tx-zA-Z]'
+const JOINED = new RegExp(`^(?!.*[aei]v[aei])v?(?:${PROPOSITION}(?:v|$))+$`)
+const BEGINS_JOINED = new RegExp(String.raw`^\s*(?:[¬~!(]|${PROPOSITION}(?!\w))`)
 
 function tokenize(text: string, hasProducts: boolean, declared?: readonly string[]): Token[] {
   const tokens: Token[] = []

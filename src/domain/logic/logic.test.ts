@@ -44,6 +44,8 @@ test.each([
   ['p v q y no r o (V V s)', 'p ∨ (q ∧ ¬r) ∨ (⊤ ∨ s)'],
   ['p nand q and r', '(p ↑ q) ∧ r'],
   ['pvq^(AvB)vr', 'p ∨ (q ∧ (A ∨ B)) ∨ r'],
+  ['(avb)→cvd', 'a ∨ b → c ∨ d'],
+  ['uvw → nova ∧ ave', 'uvw → nova ∧ ave'],
   ['~pv~q -> (p v~uva)', '¬p ∨ ¬q → p ∨ ¬uva'],
   ['p ⊕ q || r <=> no s', '(p ⊻ (q ∨ r)) ↔ ¬s'],
   ["!p' && [V or Vx]'", '¬¬p ∧ ¬(⊤ ∨ Vx)'],

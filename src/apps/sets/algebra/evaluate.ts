@@ -1,7 +1,7 @@
 /** What expressions with sets are worth, and the named sets that they speak of. All failures are Spanish sentences. */
 import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
-import { type FolFormula, parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
+import { type FolFormula, parseFolCondition } from '../../../domain/logic/first-order/syntax.ts'
 import { FiniteSet } from '../../../domain/sets/finite-set.ts'
 import { placesOf, settleItems } from '../../../engines/text/items.ts'
 import { boundsOf } from './bounds.ts'
@@ -96,12 +96,10 @@ function namesIn(source: string): string[] {
 
 /** "1, 2, {3}", or "x ∈ A | x > 3". */
 function readSetLiteral(source: string, sets: SetEnv): FiniteSet {
-  const [, variable, over, typed = ''] =
+  const [, variable, over, condition = ''] =
     /^\s*([a-z]\w*?)\s*(?:(?:∈|\bin\b)\s*(\p{Lu}[\p{L}\d_]*|\{[^{}]*\}))?\s*[|∣:/](.*)$/su.exec(source) ?? []
   if (!variable) return new FiniteSet(readElements(source))
-  // x > 2, x < 3,5: a comma before another condition joins them.
-  const condition = typed.replace(/,(?!(?<=\d,)\d)(?=[^,{}()]*(?:[<>=≤≥≠∈∉]|\bes\b))/g, '∧')
-  const formula = readPart(source.length - condition.length, () => parseFolFormula(condition, [variable]))
+  const formula = readPart(source.length - condition.length, () => parseFolCondition(condition, [variable]))
   const range = !over
     ? universeOf(sets)
     : over.startsWith('{')

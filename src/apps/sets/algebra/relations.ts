@@ -2,7 +2,7 @@
 
 import { readPart } from '../../../domain/logic/connectives.ts'
 import { evalFol } from '../../../domain/logic/first-order/evaluate.ts'
-import { parseFolFormula } from '../../../domain/logic/first-order/syntax.ts'
+import { parseFolCondition } from '../../../domain/logic/first-order/syntax.ts'
 import { formatSetValue, type SetValue, setValueKey } from '../../../domain/sets/finite-set.ts'
 import { readArrows } from './elements.ts'
 
@@ -39,7 +39,7 @@ export function relationFromRule(A: SetValue[], typed: string): FiniteRelation {
     return relation
   }
   const [head = '', x = 'x', y = 'y'] = RULE_HEAD.exec(text) ?? []
-  const formula = readPart(head.length, () => parseFolFormula(text.slice(head.length), [x, y]))
+  const formula = readPart(head.length, () => parseFolCondition(text.slice(head.length), [x, y]))
   const { evaluate } = evalFol({ domain: A })
   return relationWhere(A, (a, b) => evaluate(formula, new Map([[x, A[a]!] as const, [y, A[b]!] as const])))
 }

@@ -14,6 +14,8 @@ test.each([
   ['D = {1..3}', '∀x, y: x + y = y + x', true],
   ['D = {1..3}', '(∀x)(∃y)(x + y = 4) ∧ (∃x ∈ {2, 9}) x > 8 ∧ (∃x, x > 2)', true],
   ['D = {1..3}', '(∀x x > 0) → ∄x x > 2', false],
+  ['D = {1..5}', '∀x ∃y, x + y = 6', true],
+  ['D = {1..5}', '(para todo x)(existe y), x + y = 7', false],
   ['D = {1..3}', '∃x (1 < x < 3) ∧ ¬∃x (1 < x < 2)', true],
   ['D = {a, b, c}; R = {(a,b), (b,c)}', '∀x ∀y ∀z (R(x,y) ∧ R(y,z) → R(x,z))', false],
   ['D = {1..8}; constructor(x) := mod(x, 3) = 0', '∃x (constructor(x) ∧ x > 4)', true],

@@ -38,6 +38,10 @@ export type FolFormula =
 export const parseFolFormula = (text: string, variables: readonly string[] = []): FolFormula =>
   readWhole(text, variables, formula)
 
+/** The same for what a set is defined by, where commas join: x > 2, x < 5. */
+export const parseFolCondition = (text: string, variables: readonly string[]): FolFormula =>
+  readWhole(text, variables, (tokens) => tokens.having('isCondition', true, () => conditions(tokens)))
+
 export const parseFolTerm = (text: string, variables: readonly string[] = []): FolTerm =>
   readWhole(text, variables, term)
 
@@ -93,6 +97,8 @@ export function tokenizeFol(text: string): Token[] {
     if (stray === '"' || stray === "'") throw new FormulaSyntaxError('Falta cerrar las comillas.', pos)
     if (stray) throw new FormulaSyntaxError(`Símbolo no reconocido «${stray}» (posición ${pos + 1}).`, pos)
     const t = number ? 'num' : quoted ? 'str' : (SPELLINGS.get(found.toLowerCase()) ?? (name ? 'id' : found))
+    // para todo x
+    if (t === 'all' && tokens.at(-1)?.v === 'para') tokens.pop()
     tokens.push({ t, v: quoted ? found.slice(1, -1) : found, pos })
   }
   return tokens
@@ -162,13 +168,18 @@ function wordsAfter(tokens: Reader) {
 
 const divides = (a: FolTerm, b: FolTerm): FolFormula => ({ type: 'pred', name: 'divide', args: [a, b] })
 
-/** Knows which names are variables, and whether a comma between digits would separate two items. */
+/** Knows which names are variables, whether a comma between digits would separate two items, and whether one joins formulas. */
 class Reader extends TokenCursor {
   variables: readonly string[] = []
   isList = false
+  isCondition = false
 
   /** Sets a field while something is read. */
-  having<Key extends 'variables' | 'isList', Node>(key: Key, value: this[Key], read: () => Node): Node {
+  having<Key extends 'variables' | 'isList' | 'isCondition', Node>(
+    key: Key,
+    value: this[Key],
+    read: () => Node,
+  ): Node {
     const before = this[key]
     this[key] = value
     try {
@@ -195,6 +206,12 @@ function readWhole<Node>(typed: string, variables: readonly string[], read: (tok
   return node
 }
 
+function conditions(tokens: Reader): FolFormula {
+  let a = formula(tokens)
+  while (tokens.isCondition && tokens.take(',')) a = { type: 'bin', op: 'and', a, b: formula(tokens) }
+  return a
+}
+
 function formula(tokens: Reader): FolFormula {
   return tokens.joined<FolFormula>(
     () => unary(tokens),
@@ -208,14 +225,15 @@ function unary(tokens: Reader): FolFormula {
     const start = tokens.at
     // (∀x)(∃y) is ∀x ∃y, as many books write it; in (∀x P(x)) the bracket holds more.
     const isBracketed = ['all', 'ex', 'ex1'].includes(tokens.peek(1).t) && tokens.take('(')
-    if (tokens.peek().v === 'para' && tokens.peek(1).t === 'all') tokens.at++
     const q = tokens.take('all', 'ex', 'ex1')?.t as 'all' | 'ex' | 'ex1' | undefined
     if (!q) return atom(tokens)
     const names = [tokens.take('id')?.v ?? tokens.fail('Falta la variable del cuantificador.')]
+    // In ∀x ∃y, x + y = 6 a name that is bound already begins the body.
+    const isBound = (name: string) => names.includes(name) || tokens.variables.includes(name)
     while (
       tokens.peek().t === ',' &&
       tokens.peek(1).t === 'id' &&
-      !names.includes(tokens.peek(1).v!) &&
+      !isBound(tokens.peek(1).v!) &&
       ([',', '.', ':', 'in'].includes(tokens.peek(2).t) || /^[t-z]$/.test(tokens.peek(1).v!))
     ) {
       tokens.at++
@@ -228,7 +246,7 @@ function unary(tokens: Reader): FolFormula {
     }
     const isSuchThat = tokens.peek().v === 'tal' && tokens.peek(1).v === 'que'
     if (isSuchThat) tokens.at += 2
-    const read = tokens.take('.', ':', ',') || isSuchThat ? formula : unary
+    const read = tokens.take('.', ':', ',') || isSuchThat ? conditions : unary
     const body = tokens.having('variables', [...tokens.variables, ...names], () => read(tokens))
     return names.reduceRight<FolFormula>((body, v) => ({ type: 'quant', q, v, over, body }), body)
   })
