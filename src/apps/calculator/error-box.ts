@@ -4,7 +4,7 @@ import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import type { Calculator } from './calculator.ts'
 
 /** Says above the input line why a line has no answer, and what to try; `takeTo` opens the app that has one. */
-export function createErrorBox(takeTo: (app: Way['app']) => void) {
+export function createErrorBox(takeTo: (way: Way) => void) {
   const el = h('.error.calc-error', { role: 'alert', hidden: true })
   let shown: Calculator['refusal'] = null
 
@@ -32,9 +32,9 @@ export function createErrorBox(takeTo: (app: Way['app']) => void) {
       ),
     )
     // Nothing is wrong with such a line: it only is another app's to answer.
-    el.classList.toggle('calc-elsewhere', way === SOLVE || way === DISTRIBUTIONS)
+    el.classList.toggle('calc-elsewhere', way === SOLVE || way === DISTRIBUTIONS || way === CONGRUENCES)
     if (way && !isBlocked) {
-      el.append(h('button.btn.primary', { type: 'button', onclick: () => takeTo(way.app) }, way.label))
+      el.append(h('button.btn.primary', { type: 'button', onclick: () => takeTo(way) }, way.label))
     }
   }
 
@@ -42,13 +42,15 @@ export function createErrorBox(takeTo: (app: Way['app']) => void) {
 }
 
 interface Way {
-  app: 'cas' | 'stats'
+  app: 'cas' | 'stats' | 'numtheory'
+  tab?: string
   /** What its button says. */
   label: string
 }
 
 const SOLVE: Way = { app: 'cas', label: 'Resolver' }
-const DISTRIBUTIONS: Way = { app: 'stats', label: 'Abrir Estadística' }
+const DISTRIBUTIONS: Way = { app: 'stats', tab: 'Distrib.', label: 'Abrir Estadística' }
+const CONGRUENCES: Way = { app: 'numtheory', tab: 'Modular', label: 'Abrir Teoría de números' }
 
 interface Help {
   title: string
@@ -103,6 +105,11 @@ const HELP: Record<ErrorCode, Help> = {
     title: 'Es notación de probabilidad',
     suggestion: 'Para combinatoria escribe C(5, 2), V(5, 2) o P(5).',
     way: DISTRIBUTIONS,
+  },
+  congruence: {
+    title: 'Es un cálculo con restos',
+    suggestion: 'El resto de una división se escribe 17 mod 5.',
+    way: CONGRUENCES,
   },
   exam: {
     title: 'No disponible en este examen',

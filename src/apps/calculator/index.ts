@@ -72,8 +72,8 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     onSelect: (selection) => calculator.choose(selection),
   })
   const variables = createVariablesPanel(calculator)
-  const error = createErrorBox((app) => {
-    bus.emit('app:open', app === 'stats' ? { id: app, tab: 'Distrib.' } : { id: app })
+  const error = createErrorBox(({ app, tab }) => {
+    bus.emit('app:open', { id: app, ...(tab && { tab }) })
     if (app !== 'cas') return
     // Where d has a value, dx is a product.
     const differentials = Object.hasOwn(calculator.state.vars, 'd') ? [] : ['dx', 'dy']

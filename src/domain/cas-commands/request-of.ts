@@ -1,6 +1,7 @@
 import type { CasRequest } from '../../engines/engine.ts'
 import { countsAsWritten, writeCasText, writeEquation } from '../../engines/text/cas-text.ts'
 import { takenByCommand } from '../../engines/text/command-bridge.ts'
+import { refuseCongruences } from '../../engines/text/congruences.ts'
 import { settleBars } from '../../engines/tree/bars.ts'
 import { settleCommas } from '../../engines/tree/commas.ts'
 import { FormulaError } from '../../engines/tree/formula-error.ts'
@@ -36,9 +37,10 @@ export function requestOf(
   if (op === 'solve' && /(?<![A-Za-z])(?:P'|dP\/d)/.test(items.map(write).join()))
     writeTree = writerFor('dsolve')
   const request: CasRequest = { op, ...fixed }
-  if (op === 'solve')
+  if (op === 'solve') {
+    refuseCongruences(...items.map((item) => readTokens(item, dialect)))
     Object.assign(request, (!fixed && matrixEquation(items, write)) || equationsAndUnknowns(items, write))
-  else if (allInExpr || op === 'dsolve') request.expr = items.map(write).join(', ')
+  } else if (allInExpr || op === 'dsolve') request.expr = items.map(write).join(', ')
   else {
     const keys = fields.map(({ key }) => key)
     if (op === 'integrate') {

@@ -5,15 +5,20 @@ import type { Takes } from '../tree/token.ts'
 import { grouped, partsOf, type Tree, ungrouped } from '../tree/tree.ts'
 import { callsAsWritten, type Spelling, writeText } from '../tree/write-text.ts'
 import { casCommandWords, takenByCommand } from './command-bridge.ts'
+import { refuseCongruences } from './congruences.ts'
 import { type DefinedNames, ownNames } from './defined-names.ts'
 import { withDegreeSigns } from './degree-signs.ts'
 import { isVector } from './engine-text.ts'
 
-/** A tree as the algebra engine reads it, which has its own names for counts, bars and lists. */
-export const writeCasText = (tree: Tree, spelling: Spelling = () => undefined): string =>
-  writeText(tree, (part, write) => spelling(part, write) ?? casSpelling(part, write))
-    // d²y/dx² is one derivative.
-    .replace(/(?<!\w)d\^(\d)\*(?=[A-Za-z]\/d)/g, 'd^$1')
+/** A tree as the algebra engine reads it, which has its own names for counts, bars and lists. It knows no congruences. */
+export function writeCasText(tree: Tree, spelling: Spelling = () => undefined): string {
+  refuseCongruences(tree)
+  return (
+    writeText(tree, (part, write) => spelling(part, write) ?? casSpelling(part, write))
+      // d²y/dx² is one derivative.
+      .replace(/(?<!\w)d\^(\d)\*(?=[A-Za-z]\/d)/g, 'd^$1')
+  )
+}
 
 /** What the algebra engine knows besides the functions of the calculator, also in the answers that it writes. */
 export const CAS_FUNCTIONS: Readonly<Record<string, Takes>> = Object.fromEntries([

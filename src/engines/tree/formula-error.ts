@@ -7,6 +7,7 @@ export type ErrorCode =
   | 'function-equation'
   | 'inequality'
   | 'probability'
+  | 'congruence'
   | 'exam'
   | 'log-zero'
   | 'singular'
@@ -27,3 +28,10 @@ export class FormulaError extends Error {
     super(message)
   }
 }
+
+/** What 3x ≡ 4 (mod 7) and 17⁻¹ mod 3120 are about, wherever they are typed. */
+export const congruence = () =>
+  new FormulaError(
+    'Las congruencias y los inversos módulo m se calculan en Teoría de números, en Modular.',
+    'congruence',
+  )

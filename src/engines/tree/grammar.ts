@@ -1,7 +1,7 @@
 import { settleBars } from './bars.ts'
 import { settleCases } from './cases.ts'
 import { type CommaRules, settleCommas } from './commas.ts'
-import { FormulaError } from './formula-error.ts'
+import { congruence, FormulaError } from './formula-error.ts'
 import { ITEM, LEVELS, PRODUCT, SUM } from './levels.ts'
 import { withoutCurrency } from './money.ts'
 import { builtinFunctionNames, mostArguments, trigFunctionNames } from './names.ts'
@@ -317,6 +317,9 @@ class Grammar {
     const token = this.token
     const { kind, text } = token
     if (token.refused && !this.dialect.isDraft) throw new FormulaError(token.refused)
+    // 3x = 4 (mod 7)
+    const isModulus = text === 'mod' && this.before.text === '(' && this.tokens[this.at + 1]?.text !== '('
+    if (isModulus && !this.dialect.isDraft) throw congruence()
     if (kind === 'open') return this.group()
     if (!STARTS.has(kind)) return this.missing()
     this.at++
@@ -587,6 +590,7 @@ function strayed(sign: string): FormulaError {
   if (sign === '"') return new FormulaError('Falta cerrar las comillas.')
   if (sign === '±' || sign === '∓')
     return new FormulaError(`El signo «${sign}» da dos valores: calcula por separado el caso + y el caso −.`)
+  if (sign === '≡') return congruence()
   return new FormulaError(`No se reconoce el carácter «${sign}».`, 'syntax')
 }
 

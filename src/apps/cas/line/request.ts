@@ -7,6 +7,7 @@ import type { CasCommandSpec } from '../../../domain/cas-commands/spec.ts'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import { writeCasText, writeEquation } from '../../../engines/text/cas-text.ts'
 import { parseDefinition } from '../../../engines/text/command-bridge.ts'
+import { refuseCongruences } from '../../../engines/text/congruences.ts'
 import { sequenceIn } from '../../../engines/text/sequences.ts'
 import { drawLine } from '../../../engines/text/text-to-latex.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
@@ -81,6 +82,7 @@ function askedBy(
   }
   refuseLooseNames(tokens, dialect, defined)
   const tree = readTokens(equationsApart(tokens), dialect)
+  refuseCongruences(tree)
   const inside = tree.kind === 'bracket' ? tree.rows.flat() : []
   // {x+y=5, x-y=1}
   const isSystem =
