@@ -24,6 +24,7 @@ test.each([
   ['CH3-CH2-OH', 'CH₃CH₂OH', 46.069],
   ['Co', 'Co', 58.933],
   ['CO', 'CO', 28.01],
+  ['C9H20', 'C₉H₂₀', 128.259],
 ])('%s is shown as %s, which is read back', (typed, shown, mass) => {
   expect(prettyFormula(typed)).toBe(shown)
   expect(molarMass(typed).masa).toBeCloseTo(mass, 3)
@@ -38,6 +39,7 @@ test.each([
   ['O2-', 'se escriben con ^'],
   ['FeSCN2+', 'se escriben con ^'],
   ['H20', 'la letra O'],
+  ['CuSO4 5H20', 'la letra O'],
   ['Cuo', 'mayúscula: «o» en «Cuo»'],
   ['Xy2', '«X» no es el símbolo'],
   ['Ca(OH', 'Falta cerrar un paréntesis con «)»'],

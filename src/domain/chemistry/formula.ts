@@ -14,7 +14,8 @@ export function parseChemFormula(typed: string): ChemFormula {
   refuseLongText(typed)
   const texto = normalizeFormulaText(typed)
   if (!texto) throw new Error('Escribe una fórmula, por ejemplo H2SO4 o CuSO4·5H2O.')
-  if (/(?<![A-Za-z)\]}])H20$/.test(texto))
+  // C9H20 is nonane.
+  if (/(?:^|·)\d*H20(?:$|·)/.test(texto))
     throw new Error('«H20» acaba en cero: el agua es H2O, con la letra O.')
   const [, body = texto, digits, sign] = /^(.*)\^(\d*)([+-])$/.exec(texto) ?? []
   const carga = sign ? (sign === '+' ? 1 : -1) * readCount(digits!, typed) : 0
@@ -45,7 +46,7 @@ function normalizeFormulaText(typed: string): string {
       .replace(/[−–]/g, '-')
       .replace(/\s+/g, ' ')
       // CuSO4 5H2O; in 2 H2O the number is a coefficient.
-      .replace(/(?<=[A-Za-z)\]]\d*)(?: ?[x.] ?| )(?=\d* ?H2O)/g, '·')
+      .replace(/(?<=[A-Za-z)\]]\d*)(?: ?[x.] ?| )(?=\d* ?H2[O0](?!\d))/g, '·')
       .replace(/(?<!\d) | (?!\d)/g, '')
       // The bonds of CH3-CH2-OH.
       .replace(/(?<=[A-Za-z\d)\]])[-=≡](?=[A-Z([])/g, '')

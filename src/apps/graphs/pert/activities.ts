@@ -22,13 +22,12 @@ export function parsePertActivities(
   typedDeadline = '',
 ): { activities: PertActivity[]; deadline: number; notes: string[] } {
   const lines = text
-    .split(BETWEEN_ACTIVITIES)
+    .split('\n')
+    .flatMap((line) => (TABLE_ROW.test(line) ? line.replaceAll(';', ' ') : line.split(BETWEEN_ACTIVITIES)))
     .map((line) => line.trim())
     .filter((line) => line && !line.startsWith('#'))
-    // A row of a table with semicolons, and "A: 3".
-    .map((line) =>
-      /^[^\s;]+(;[^\s;]*)+$/.test(line) ? line.replaceAll(';', ' ') : line.replace(/^([^\s:]+): /, '$1 '),
-    )
+    // "A: 3"
+    .map((line) => line.replace(/^([^\s:]+): /, '$1 '))
     .map((line) => {
       const [, id = '', name = '', rest = ''] = /^(\S+)\s*(?:["“]([^"”]*)["”])?(.*)$/s.exec(line)!
       return { id, name, words: rest.split(/\s+/).filter(Boolean) }
@@ -63,8 +62,10 @@ export function parsePertActivities(
   return { activities, deadline: readDecimal(weights.join(';')), notes }
 }
 
-/** A semicolon, too, where an activity with its times stands behind it, and no list of predecessors goes on: A 3 -; B 4 A. */
-const BETWEEN_ACTIVITIES = /\n|;\s*(?=[^\s;][^;\n]*[ \t]\d)/
+/** A; 3; -: no activity is a name alone. */
+const TABLE_ROW = /^\s*[^\s;]+\s*;/
+/** A semicolon behind which an activity with its times stands, and no list of predecessors goes on: A 3 -; B 4 A. */
+const BETWEEN_ACTIVITIES = /;\s*(?=[^\s;][^;\n]*[ \t]\d)/
 
 const NONE = /^([-−–—]+|ningun[ao]|nada)$/i
 /** What stands among the predecessors and is none: "B, C y D". */

@@ -33,7 +33,7 @@ test.each([
 })
 
 test('the predecessors may stand before the times, as in most books', () => {
-  const { duration, rows } = plan('A ninguna 4|B;-;1;2,5;4|C: A 5|D A, B y C 1/2')
+  const { duration, rows } = plan('A ninguna 4|B; -; 1; 2,5; 4|C: A 5|D A, B y C 1/2')
   expect([duration, rows.at(-1)!.preds, rows[1]!.dur]).toEqual([9.5, ['A', 'B', 'C'], 2.5])
 })
 
