@@ -1,6 +1,7 @@
 import { isConstantName } from '../language/evaluate.ts'
 import type { UnitsNode } from '../language/parser.ts'
 import type { Chapter, Meaning } from './default-symbols.ts'
+import { prettyVariableName } from './variable-names.ts'
 
 /** How a name is meant: as a quantity, as the product of its letters, or as the power that a typed c2 stands for. */
 export type Reading = Meaning | 'product' | 'power'
@@ -59,12 +60,11 @@ export function spellOut(name: string, reading: Reading, exponent?: UnitsNode): 
 export const factorsOf = (name: string, reading: 'product' | 'power') =>
   reading === 'power' ? [plainName(name).slice(0, -1)] : letters(plainName(name))
 
-/** v₀ and v_0 are v0. All concentrations are one kind of name. */
-const plainName = (name: string) =>
-  name
-    .replace(/\[.*\]/, '[]')
-    .normalize('NFKC')
-    .replace('_', '')
+/** v₀ and v_0 are v0, and mu_0 is μ0. All concentrations are one kind of name. */
+const plainName = (name: string) => {
+  const plain = name.replace(/\[.*\]/, '[]').normalize('NFKC')
+  return plain.includes('_') ? prettyVariableName(plain).replace('_', '') : plain
+}
 
 /** In 2 kg·ΔT is no k·g, where mg may well be m·g. */
 const ONLY_UNITS = /^(?:kg|[kcm]m|Hz|mol|rad)$/
