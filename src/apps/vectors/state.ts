@@ -79,6 +79,8 @@ export const schema = saved.record({
     kb: '1',
     /** The vectors that are asked about. */
     list: saved.view(saved.list('', MAX_ITEMS)),
+    /** By how many vectors an operation takes, those that somebody chose for it, each in its place; the others are empty. */
+    chosen: saved.view(saved.dictionary(saved.list('', 3), 3)),
     P: '(1, 2)',
     Q: '(4, 6)',
   },

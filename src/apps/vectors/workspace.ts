@@ -8,7 +8,7 @@ import { nameLabels } from './language/names.ts'
 import { changeDimension } from './objects/edits.ts'
 import { buildExample, type VectorsAppExample } from './objects/examples.ts'
 import { VectorObjectModel } from './objects/model.ts'
-import { ask } from './objects/question.ts'
+import { ask, followRecord } from './objects/question.ts'
 import type { OperationResult } from './operations/result.ts'
 import { type OperationId, operandNames, runVectorOperation } from './operations/table.ts'
 import type { VectorScene } from './scene/primitives.ts'
@@ -113,6 +113,7 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
       saved.takeOver()
       // The operands are in the record, what led to them is not.
       ask(state, operandNames(state.op).filter(Boolean))
+      followRecord(state)
       model.recompute()
     },
     openVectorCalculus: () => ctx.bus.emit('app:open', { id: 'vector' }),
@@ -154,7 +155,7 @@ export function createWorkspace(ctx: AppContext, screen: Screen) {
 
     load(example: VectorsAppExample) {
       const items = buildExample(example)
-      Object.assign(state.op, structuredClone(example.op))
+      Object.assign(state.op, structuredClone(example.op), { chosen: {} })
       ask(state, operandNames(state.op))
       state.dim = example.dim
       state.sel = operandNames(state.op).map((name) => items.find((item) => item.name === name)!.id)

@@ -5,6 +5,7 @@ import { runVectorCommand } from '../language/command.ts'
 import type { VectorEnv } from '../language/evaluate.ts'
 import { normalizeObjectName } from '../language/names.ts'
 import { renameInText } from '../language/renaming.ts'
+import { operandNames, type VectorField } from '../operations/table.ts'
 import type { VectorsAppState } from '../state.ts'
 import {
   applyCommand,
@@ -20,7 +21,7 @@ import {
   withTexts,
 } from './edits.ts'
 import { type Evaluations, evaluateObjects, type ObjectEvaluation, type VectorItem } from './evaluation.ts'
-import { ask, askedVectors, endQuestion, findOperands } from './question.ts'
+import { ask, askedVectors, choose, chooseIn, endQuestion, findOperands } from './question.ts'
 
 /**
  * The objects, their values and the selection. `state.items` and `state.sel` change only through it;
@@ -129,9 +130,20 @@ export class VectorObjectModel {
     this.state.sel = ids
     const names = this.namesOf(ids)
     const asked = askedVectors(this.state, this.sizes())
+    if (names.length) choose(this.state, names.length > 1 ? names : [''])
     if (names.length > 1 || names.some((name) => !asked.includes(name))) ask(this.state, names)
     this.persist()
     this.onChange()
+  }
+
+  /** The vector that now stands in a field of the operation has been chosen there. */
+  chooseOperand(field: VectorField) {
+    const { op, items } = this.state
+    const names = operandNames(op)
+    // One of several is looked at alone.
+    if (names.length > 1) ask(this.state, names)
+    else this.select(items.filter(({ name }) => name === op[field]).map(({ id }) => id))
+    chooseIn(this.state, field)
   }
 
   toggleSelected(id: string) {
@@ -172,6 +184,7 @@ export class VectorObjectModel {
     const { op } = this.state
     for (const field of ['a', 'b', 'c', 'k', 'ka', 'kb', 'P', 'Q'] as const) op[field] = follow(op[field])
     op.list = op.list.map(follow)
+    for (const names of Object.values(op.chosen)) names.splice(0, names.length, ...names.map(follow))
     this.state.made = this.state.made.map(follow)
     this.setItems(items)
   }

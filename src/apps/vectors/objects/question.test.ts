@@ -26,6 +26,13 @@ test.each([
   // In the order in which they are chosen.
   ['w = (1, 1) | select v u | diff: v, u | triple: u, v, w | diff: v, u | u = (5, 5) | diff: v, u'],
   ['select v u | diff: v, u | u = (5, 5) | v = (7, 7) | diff: v, u'],
+  // A chosen one stays, and the others follow what is made last.
+  [
+    'dot: u, v | choose a v | choose b u | dot: v, u | t = (1, 1) | dot: v, u | diff: v, u | triple: u, v, t | sum: v, u',
+  ],
+  ['dot: u, v | choose b u | dot: u, u | t = (1, 1) | s = (1, 2) | dot: s, u | norm: s | dot: s, u'],
+  ['norm: u | choose a v | norm: v | t = (1, 1) | norm: v | select t | norm: t'],
+  ['select v u | diff: v, u | t = (1, 1) | diff: v, u | select t | dot: v, u'],
 ])('%s', (story) => {
   const model = new VectorObjectModel(
     schema.defaults(),
@@ -39,6 +46,10 @@ test.each([
     if (step.startsWith('select')) {
       const names = step.split(' ').slice(1)
       model.select(names.map((name) => state.items.find((item) => item.name === name)!.id))
+    } else if (step.startsWith('choose')) {
+      const [, field, name] = step.split(' ') as [string, 'a' | 'b', string]
+      state.op[field] = name
+      model.chooseOperand(field)
     } else if (OPERATION_IDS.includes(id as OperationId)) {
       state.op.id = id as OperationId
       model.findOperands()

@@ -10,13 +10,11 @@ import { inputTexts, vectorValueInput, vectorValueText } from '../algebra/compon
 import { numberIn } from '../language/command.ts'
 import { nameLabel, nameLabels } from '../language/names.ts'
 import { nextFreeName } from '../objects/edits.ts'
-import { ask } from '../objects/question.ts'
 import {
   isScalarField,
   isVectorField,
   OPERATION_IDS,
   type OperationId,
-  operandNames,
   operationCommandText,
   POINT_LABELS,
   type PointField,
@@ -214,13 +212,7 @@ function chosenList(context: VectorsPanelContext): Control {
 
 function write(context: VectorsPanelContext, field: VectorField | ScalarField | PointField, text: string) {
   const { model, runOp } = context
-  const { op } = model.state
-  op[field] = text
-  if (isVectorField(field)) {
-    const chosen = operandNames(op)
-    // One of several is looked at alone.
-    if (chosen.length > 1) ask(model.state, chosen)
-    else model.select(model.state.items.filter(({ name }) => name === text).map(({ id }) => id))
-  }
+  model.state.op[field] = text
+  if (isVectorField(field)) model.chooseOperand(field)
   runOp()
 }
