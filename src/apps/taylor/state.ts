@@ -14,11 +14,14 @@ export const taylorTabSchema = saved
     log: true,
     cas: false,
     interval: saved.tuple(-1, 1),
+    /** Which of its ends somebody has typed. The others follow the centre. */
+    typedEnds: saved.tuple(false, false),
     eps: saved.between(1e-6, Number.MIN_VALUE, Infinity),
     pade: { on: false, L: saved.whole(2, 0, 12), M: saved.whole(2, 0, 12) },
     view: saved.view(saved.nullable({ cx: 0, cy: 0, sx: 40, sy: 40 })),
   })
   .together('a', 'typedCentre')
+  .together('interval', 'typedEnds')
 
 export const taylorSchema = saved.record({
   tab: saved.place('taylor'),

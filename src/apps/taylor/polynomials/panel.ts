@@ -13,7 +13,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import type { TaylorModel } from '../approximation/model.ts'
 import type { TaylorAppState } from '../state.ts'
 import { createExactForms, type ExactForms } from './exact-forms.ts'
-import { rounded, type Study } from './study.ts'
+import type { Study } from './study.ts'
 import {
   convergenceText,
   degreeText,
@@ -32,7 +32,7 @@ export function createTaylorPanel(
   const exact = createExactForms(cas)
   let model: TaylorModel | null = null
 
-  /** A number of the state; `nearest` gives one that will do, and `usual` holds where none is written. */
+  /** A number of the state, of which `note` hears the text; `nearest` gives one that will do, and `usual` holds where none is written. */
   function numberField<Key extends PropertyKey>(
     label: string,
     title: string,
@@ -40,12 +40,14 @@ export function createTaylorPanel(
     key: Key,
     nearest = (value: number) => value,
     usual?: () => number,
+    note?: (text: string) => void,
   ) {
     function read(text: string) {
       const typed = text ? readNumber(text) : (usual?.() ?? null)
       if (typed === null) ctx.toast(`${title}: escribe un número.`, 'error')
       else {
         record[key] = nearest(typed)
+        note?.(text)
         onParams()
       }
       return typed !== null
@@ -60,8 +62,10 @@ export function createTaylorPanel(
       { value: () => (t.pade.on ? undefined : '') },
     )
   const end = (label: string, title: string, side: 0 | 1) => {
-    const usual = () => rounded(t.a + 2 * side - 1, 6)
-    return numberField(label, title, t.interval, side, undefined, usual)
+    const usual = () => study.usualEnd(side)
+    return numberField(label, title, t.interval, side, undefined, usual, (text) => {
+      t.typedEnds[side] = text !== ''
+    })
   }
   const left = end('desde', 'Extremo izquierdo del intervalo', 0)
   const right = end('hasta', 'Extremo derecho del intervalo', 1)

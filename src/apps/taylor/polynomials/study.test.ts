@@ -37,6 +37,10 @@ test('the interval follows a centre that leaves it, and only then', () => {
   expect(t.interval).toEqual([-1, 1])
   study.moveTo(2)
   expect(t.interval).toEqual([1, 3])
+  // An end that was typed stays.
+  Object.assign(t, { interval: [0, 3], typedEnds: [true, false] })
+  study.moveTo(5)
+  expect(t.interval).toEqual([0, 6])
 })
 
 test('a typed centre stays exact until it is dragged away; no number changes nothing', () => {

@@ -43,13 +43,14 @@ export function createStudy(t: TaylorTabState) {
       t.N = Math.max(1, Math.min(30, N))
       study.expand()
     },
-    /** The interval of the error comes along when the centre leaves it. */
+    /** The interval of the error comes along when the centre leaves it, but for an end that was typed. */
     moveTo(a: number, typedCentre = '') {
       Object.assign(t, { a, typedCentre })
       if (a < Math.min(...t.interval) || a > Math.max(...t.interval))
-        Object.assign(t.interval, [rounded(a - 1, 6), rounded(a + 1, 6)])
+        for (const side of [0, 1] as const) if (!t.typedEnds[side]) t.interval[side] = study.usualEnd(side)
       study.expand()
     },
+    usualEnd: (side: 0 | 1) => rounded(t.a + 2 * side - 1, 6),
     /** What the polynomials of each degree leave of f on the interval. */
     remainders(): Remainder[] {
       const model = study.model!

@@ -65,10 +65,16 @@ export function convergenceText(ctx: AppContext, model: TaylorModel, info?: Tayl
 
 export function remainderText(
   ctx: AppContext,
-  { N, interval }: TaylorTabState,
+  { N, a, interval }: TaylorTabState,
   { lagrange, error }: Remainder,
 ): Children {
   const next = N + 1
+  const [from, to] = [Math.min(a, ...interval), Math.max(a, ...interval)]
+  // ξ may lie between the centre and an interval without it.
+  const reach =
+    interval.includes(from) && interval.includes(to)
+      ? 'I'
+      : `[${writeApprox(from).latex};\\,${writeApprox(to).latex}]`
   const I = [...interval].sort((one, other) => one - other).map((end) => writeApprox(end).text)
   const errorText = `Error real máximo en I = [${I.join('; ')}]: ${writeApprox(error).text}`
   if (!lagrange) {
@@ -96,7 +102,7 @@ export function remainderText(
       ctx,
       `|R_{${N}}(x)| \\le \\frac{M}{${next}!}\\,d^{${next}} ${isShownWhole(lagrange.bound, 6) ? '=' : '\\approx'} ${bound},`,
     ),
-    wrapping(ctx, `M=\\max_I|f^{(${next})}| \\approx ${M},\\ d=${d}`),
+    wrapping(ctx, `M=\\max_{${reach}}|f^{(${next})}| \\approx ${M},\\ d=${d}`),
     h('p', {}, errorText + remark),
   ]
 }

@@ -207,6 +207,7 @@ export function createTaylorView(api: TgApi<TaylorAppState>) {
     loadExpr(text: string) {
       Object.assign(t, { a: 0, typedCentre: '' })
       Object.assign(t.interval, [-1, 1])
+      Object.assign(t.typedEnds, [false, false])
       formula.set(text)
       write(text)
       formula.scrollIntoView({ block: 'nearest' })
