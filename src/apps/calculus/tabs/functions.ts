@@ -1,6 +1,14 @@
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { formTool } from '../tools/form-tool.ts'
-import { asFormula, asList, asNumber, asPieces, optional, splitSemicolonList } from '../tools/reading.ts'
+import {
+  asFormula,
+  asList,
+  asNumber,
+  asPieces,
+  asSide,
+  optional,
+  splitSemicolonList,
+} from '../tools/reading.ts'
 import { runCalcLab } from '../tools/requests.ts'
 
 const INTERVAL_END = { empty: 'sin intervalo' } as const
@@ -37,7 +45,7 @@ export const FUNCTION_TOOLS = [
     fields: [
       { key: 'pieces', label: 'tramos', def: 'x^2; 2x-1', w: 'f', read: asPieces },
       { key: 'breaks', label: 'empalmes', def: '1', w: 's', read: asList(asNumber) },
-      { key: 'sides', label: 'lado', w: 's', empty: 'izq' },
+      { key: 'sides', label: 'lado', w: 's', empty: 'izq', read: asList(asSide) },
     ],
     examples: [
       ['derivable', 'x^2; 2x-1', '1'],
@@ -51,7 +59,7 @@ export const FUNCTION_TOOLS = [
         sub: 'piecewise',
         pieces: splitSemicolonList(pieces),
         breaks: splitSemicolonList(breaks),
-        sides: splitSemicolonList(sides).map((side) => (/^d/i.test(side) ? 'R' : 'L')),
+        sides: splitSemicolonList(sides),
       }),
   }),
 ]

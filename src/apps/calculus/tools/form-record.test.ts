@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createFormRecord } from './form-record.ts'
-import { asBound, asFormula, asIntegrand, asPieces } from './reading.ts'
+import { asBound, asFormula, asIntegrand, asList, asPieces, asSide } from './reading.ts'
 
 const LIMIT = {
   id: 'limit',
@@ -48,4 +48,16 @@ test.each(['{x<1: x^2+1; x>=1: 3-x}', 'x^2+1 si x<1; 3-x si x>=1', '{x^2+1; 3-x}
 
 test('a semicolon in brackets parts no pieces', () => {
   expect(asPieces('max(x; 1); 3-x', '')).toBe('max(x, 1); 3 - x')
+})
+
+test.each([
+  ['≥', 'R'],
+  ['der; >=; derecha', 'R; R; R'],
+  ['izq; ≤; <=; Izquierda', 'L; L; L; L'],
+])('the sides %s', (typed, sides) => {
+  expect(asList(asSide)(typed, '')).toBe(sides)
+})
+
+test.each(['>', 'centro', 'izq der', '1'])('%s is no side of a joint', (typed) => {
+  expect(() => asSide(typed, '')).toThrow(`«${typed}» no es un lado`)
 })

@@ -101,3 +101,10 @@ export const asPieces: FieldReader = (text, caption) => {
     throw new Error('Escribe solo las fórmulas, como x^2; 2x-1. Dónde cambia una por otra va en «empalmes».')
   return asList(asFormula('x'))(text, caption)
 }
+
+/** Which of the two pieces a joint belongs to: L or R. */
+export const asSide: FieldReader = (text) => {
+  if (/^(?:≤|<=|i|izq(?:uierd[ao])?)$/i.test(text)) return 'L'
+  if (/^(?:≥|>=|d|der(?:ech[ao])?)$/i.test(text)) return 'R'
+  throw new Error(`«${text}» no es un lado: escribe izq (≤) o der (≥).`)
+}
