@@ -80,6 +80,15 @@ test('a paste tells what stayed and what did not fit', () => {
   ])
 })
 
+test('a paste tells which of its lists still count as frequencies', () => {
+  const data = dataWith({ L1: [1, 2], L2: [3, 4], L3: [5] })
+  data.frequencies = { L1: 'L2', L3: 'L4' }
+  expect(pasteColumns(data, '5;1\n7;2', TOP)?.text).toBe(
+    'Pegado: 2 columna(s), 2 fila(s); reemplaza la lista; L2 sigue contando como frecuencias de L1.',
+  )
+  expect(pasteColumns(data, '5\n7', TOP)?.text).not.toContain('frecuencias')
+})
+
 test('a number that can be read in two ways is named, unless the others show that it is a decimal', () => {
   const doubtOf = (text: string) => pasteColumns(dataWith(), text, TOP)?.doubt?.text
   expect(doubtOf('1.250\n3')).toBe('«1.250» se lee como 1.25')

@@ -17,6 +17,7 @@ import { dropExampleData, type StatsState } from '../state.ts'
 import {
   type Cell,
   type DataLists,
+  frequenciesOf,
   hasData,
   type ListName,
   MAX_ROWS,
@@ -78,8 +79,15 @@ export function pasteColumns(
   }
 
   const beyond = columns.slice(used.length).filter(hasData).length
+  // What was chosen for a list stays with other data in it.
+  const counting = used.flatMap((name) =>
+    STATS_LISTS.filter((other) => frequenciesOf(data, other) === name).map(
+      (other) => `${name} sigue contando como frecuencias de ${other}`,
+    ),
+  )
   const losses = [
     ...notes,
+    ...counting,
     below && `debajo siguen ${below} valor(es) anteriores`,
     beyond && `${beyond} columna(s) no cupieron después de L6`,
     cut && `${cut} fila(s) no cupieron (máximo 500 000)`,

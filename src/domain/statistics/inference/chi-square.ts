@@ -17,7 +17,10 @@ export interface GoodnessTable {
 export interface ContingencyTable {
   observed: number[][]
   expected: number[][]
+  /** (|O − E| − correction)²/E. */
   contrib: number[][]
+  /** What Yates takes off each difference, which are alike: 0.5, or all of a smaller one. */
+  correction: number
   resid: number[][]
   rowTotals: number[]
   colTotals: number[]
@@ -89,7 +92,8 @@ export function contingencyTest(
   const expected = rowTotals.map((inRow) => colTotals.map((inColumn) => (inRow * inColumn) / total))
   const each = (of: (o: number, e: number) => number) =>
     observed.map((row, i) => row.map((o, j) => of(o, expected[i]![j]!)))
-  const contrib = each((o, e) => Math.max(0, Math.abs(o - e) - (hasYates ? 0.5 : 0)) ** 2 / e)
+  const correction = hasYates ? Math.min(0.5, Math.abs(observed[0]![0]! - expected[0]![0]!)) : 0
+  const contrib = each((o, e) => Math.max(0, Math.abs(o - e) - correction) ** 2 / e)
   const chi2 = listSum(contrib.flat())
   const cramerV = Math.sqrt(chi2 / (total * Math.min(rows - 1, columns - 1)))
 
@@ -122,7 +126,7 @@ export function contingencyTest(
   const resid = each((o, e) => (o - e) / Math.sqrt(e))
   return {
     ...result,
-    table: { observed, expected, contrib, resid, rowTotals, colTotals, total },
+    table: { observed, expected, contrib, correction, resid, rowTotals, colTotals, total },
     cramerV,
   }
 }

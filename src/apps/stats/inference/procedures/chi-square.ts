@@ -56,7 +56,7 @@ export const CHI_SQUARE_TESTS = [
       ),
       yates: when(
         ({ tbl }) => tbl!.length === 2 && tbl![0]!.length === 2,
-        choice('Corrección de Yates (solo 2×2)', { no: 'no', si: 'sí' }),
+        said('Corrección de Yates', choice('Corrección de Yates (solo 2×2)', { no: 'no', si: 'sí' })),
       ),
       alpha,
     },

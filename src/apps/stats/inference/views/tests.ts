@@ -123,7 +123,8 @@ const tukeyTable = (tukey: TukeyComparisons) => [
   note('Un par es distinto si su intervalo no contiene el 0 (en rojo).'),
 ]
 
-function contingencyTables({ observed, expected, contrib, rowTotals, colTotals, total }: ContingencyTable) {
+function contingencyTables(table: ContingencyTable) {
+  const { observed, expected, contrib, correction, rowTotals, colTotals, total } = table
   const heads = ['', ...colTotals.map((_, j) => `Col ${j + 1}`)]
   const rows = observed.map((row, i) => [
     `Fila ${i + 1}`,
@@ -133,7 +134,7 @@ function contingencyTables({ observed, expected, contrib, rowTotals, colTotals, 
   return [
     heading('Observadas (esperadas)'),
     statsTable([...heads, 'Total'], [...rows, ['Total', ...colTotals, total].map(valueText)], (row) => row),
-    heading('Contribuciones (O − E)²/E'),
+    heading(`Contribuciones ${correction ? `(|O − E| − ${num(correction, 4)})²/E` : '(O − E)²/E'}`),
     statsTable(heads, contrib, (row, i) => [`Fila ${i + 1}`, ...row.map((part) => num(part, 4))]),
   ]
 }
