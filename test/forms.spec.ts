@@ -85,9 +85,24 @@ const FORMS: [rule: string, app: string, tab: string, ...Sitting][] = [
     'calculus',
     'Sucesiones',
     [{ d: '5' }, 'a₁ 3 · d 5 · n 10'],
-    [{ 'Tipo de progresión': 'geom' }, 'a₁ 3 · n 10. Ya no cuenta: d 5.'],
+    [{ 'Tipo de progresión': 'geom' }, 'tipo Geométrica · a₁ 3 · n 10Indica'],
     [{ r: '2' }, 'a₁ 3 · r 2 · n 10'],
     [{ 'Tipo de progresión': 'arit' }, 'a₁ 3 · d 5 · n 10'],
+  ],
+  [
+    'a choice that shows a field again makes no datum too many',
+    'calculus',
+    'Sucesiones',
+    [{ 'Tipo de progresión': 'geom', aₙ: '1536' }, 'a₁ 3 · n 10 · aₙ 1536'],
+    [{ 'Tipo de progresión': 'arit' }, 'a₁ 3 · n 10 · aₙ 1536. Ya no cuenta: d 2.'],
+  ],
+  [
+    'a choice that the numbers depend on is named, and so is its formula',
+    'stats',
+    'Inferencia',
+    [{ Procedimiento: 'chitable' }, 'Contribuciones (O − E)²/E'],
+    [{ 'Corrección de Yates (solo 2×2)': 'si' }, 'Tabla 2×2 · Corrección de Yates sí'],
+    [{}, 'Contribuciones (|O − E| − 0.5)²/E'],
   ],
   [
     'only so many count, and those typed last',
@@ -131,18 +146,55 @@ for (const [rule, id, tab, ...sitting] of FORMS) {
   })
 }
 
-test('what goes with the meaning of its field is back with that', async ({ app, page }) => {
-  await app.open('periodic')
-  await app.tab('Química')
-  await app.tab('pH')
-  const field = (name: string) => app.screen.getByLabel(name, { exact: true }).filter({ visible: true })
-  const kind = app.screen.getByRole('combobox', { name: 'Tipo' }).filter({ visible: true })
-  await kind.selectOption('acido-debil')
-  await field('Constante').fill('1,8e-5')
-  await page.keyboard.press('Enter')
-  await kind.selectOption('base-debil')
+test('a choice that would give a value another meaning shows another field', async ({ app, page }) => {
+  const field = (name: string) => app.screen.getByLabel(name, { exact: true })
+  const open = async () => {
+    await app.open('periodic')
+    await app.tab('Química')
+    await app.tab('pH')
+  }
+  await open()
+  await field('Constante').fill('6,3e-5')
+  await field('Tipo').selectOption('base-debil')
   await expect(field('Constante')).toHaveValue('')
-  await expect(app.screen.getByText('Ya no cuenta: Ka 1,8e-5').filter({ visible: true })).toBeVisible()
-  await kind.selectOption('acido-debil')
-  await expect(field('Constante')).toHaveValue('1,8e-5')
+  await open()
+  await field('Tipo').selectOption('acido-debil')
+  await expect(field('Constante')).toHaveValue('6,3e-5')
+  await field('Tipo').focus()
+  await field('Tipo').selectOption('base-debil')
+  await page.keyboard.press('Control+z')
+  await expect(field('Constante')).toHaveValue('6,3e-5')
+  await field('Tipo').selectOption('base-debil')
+  await expect(field('Constante')).toHaveValue('')
+})
+
+test('a record with one field for several meanings is read by the one that it had', async ({ app }) => {
+  const field = (name: string) => app.screen.getByLabel(name, { exact: true })
+  await app.save('periodic', {
+    tab: 'quimica',
+    quimica: {
+      tool: 'ph',
+      ph: { tipo: 'base-debil', C: '0.1', K: '6.3e-5', pK: '' },
+      estequiometria: { eq: 'N2 + H2 -> NH3', pedido: { datos: {}, prod: 'H2O', real: '17' } },
+    },
+    buscar: { prop: 'masa', bmin: '10', bmax: '50' },
+  })
+  await app.save('calculus', {
+    tab: 'seq',
+    prog: { kind: 'geom', vals: { know: { a1: '5', step: '3', n: '4', an: '', Sn: '' } } },
+  })
+  await app.open('periodic')
+  await expect(field('Constante')).toHaveValue('6.3e-5')
+  await field('Tipo').selectOption('acido-debil')
+  await expect(field('Constante')).toHaveValue('')
+  await app.tab('Estequiometría')
+  await expect(field('Masa real de producto')).toHaveValue('17')
+  await app.tab('Buscar')
+  await expect(field('Desde')).toHaveValue('10')
+  await expect(field('Hasta')).toHaveValue('50')
+  await app.open('calculus')
+  await app.tab('Sucesiones')
+  await expect(field('r')).toHaveValue('3')
+  await field('Tipo de progresión').selectOption('arit')
+  await expect(field('d')).toHaveValue('')
 })

@@ -11,10 +11,12 @@ import { type IconNode, iconButton } from '../../shell/ui/icons.ts'
 /** Makes controls that show the fields of a record, write into it, and then call `onChange`. */
 export function bindControls<State extends object>(record: State, onChange: () => void) {
   type Key = TextKey<State>
-  const { bind } = boundControls<State, Key>(record)
+  const { bind, sync } = boundControls<State, Key>(record)
   const text = (key: Key, label: string, placeholder = label, inputmode = 'text') =>
     bind(key, textInput(label, '', { class: 'pt-in', placeholder, inputmode }), onChange)
   return {
+    /** Shows what was set in the record. */
+    sync,
     text,
     number: (key: Key, label: string, placeholder = label) => text(key, label, placeholder, 'decimal'),
     select: (key: Key, label: string, options: readonly Option[]) =>
@@ -38,6 +40,18 @@ export function periodicField(
 }
 
 export const controlBar = (...fields: HTMLElement[]) => h('.pt-bar', {}, fields)
+
+/** Shows the fields that belong to a choice at the end of a bar, in the place of the last one's. Each keeps what it holds. */
+export function fieldsOfChoice(bar: HTMLElement): (fields: readonly HTMLElement[]) => void {
+  let shown: readonly HTMLElement[] = []
+  return (fields) => {
+    // Whoever is writing in one of them goes on.
+    if (fields.length && fields.every(({ parentElement }) => parentElement === bar)) return
+    for (const field of shown) field.remove()
+    bar.append(...fields)
+    shown = fields
+  }
+}
 
 export const iconAction = (icon: IconNode, title: string, onclick: () => void) =>
   Object.assign(iconButton(icon, title), { onclick })

@@ -5,6 +5,7 @@ import {
 } from '../../domain/chemistry/elements/families.ts'
 import { ELEMENT_PROPERTIES } from '../../domain/chemistry/elements/properties.ts'
 import { PRESSURE_UNITS, TEMPERATURE_UNITS, VOLUME_UNITS } from '../../domain/chemistry/ideal-gas.ts'
+import { obtainedProduct } from '../../domain/chemistry/reactions/equation.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import { CELL_TEXT_OPTIONS, COLOUR_OPTIONS } from './table/looks.ts'
 
@@ -27,45 +28,62 @@ export const periodicSchema = saved.record({
   elemento: { el: 'Fe' },
   propiedades: { prop: saved.choice(properties, 'electronegatividad'), hasta: '86', grupo: '', unir: true },
   comparar: { els: 'Na, K, Cl, F' },
-  buscar: {
-    fam: filter(ELEMENT_FAMILIES),
-    bloque: filter(ELEMENT_BLOCKS),
-    estado: filter(STATES_OF_MATTER),
-    prop: saved.choice(['', ...properties]),
-    bmin: '',
-    bmax: '',
-  },
+  buscar: saved
+    .record({
+      fam: filter(ELEMENT_FAMILIES),
+      bloque: filter(ELEMENT_BLOCKS),
+      estado: filter(STATES_OF_MATTER),
+      prop: saved.choice(['', ...properties]),
+      /** By property; also what was written before one was chosen. */
+      limites: Object.fromEntries(['', ...properties].map((key) => [key, { desde: '', hasta: '' }])),
+    })
+    .after(({ bmin, bmax, ...rest }) =>
+      bmin === undefined ? rest : { ...rest, limites: { [String(rest.prop)]: { desde: bmin, hasta: bmax } } },
+    ),
   quimica: {
     tool: saved.choice(['molar', 'balanceo', 'estequiometria', 'disoluciones', 'ph', 'gas']),
     molar: { f: 'CuSO4·5H2O' },
     balanceo: { eq: 'C3H8 + O2 -> CO2 + H2O' },
-    estequiometria: {
-      f: 'H2O',
-      v: '36',
-      u: saved.choice(['g', 'mol', 'part']),
-      eq: 'H2 + O2 -> H2O',
-      pedido: {
-        /** By the reactants' formulas. */
-        datos: saved.dictionary({ v: '', u: saved.choice(['g', 'mol']) }, 250, {
-          H2: { v: '4', u: 'g' },
-          O2: { v: '16', u: 'g' },
-        }),
-        prod: 'H2O',
-        real: '',
-      },
-    },
+    estequiometria: saved
+      .record({
+        f: 'H2O',
+        v: '36',
+        u: saved.choice(['g', 'mol', 'part']),
+        eq: 'H2 + O2 -> H2O',
+        pedido: {
+          /** By the reactants' formulas. */
+          datos: saved.dictionary({ v: '', u: saved.choice(['g', 'mol']) }, 250, {
+            H2: { v: '4', u: 'g' },
+            O2: { v: '16', u: 'g' },
+          }),
+          prod: 'H2O',
+          /** What was weighed, by the products' formulas. */
+          masas: saved.dictionary('', 250),
+        },
+      })
+      .after((stored) => {
+        const { real, ...pedido } = (stored.pedido ?? {}) as Record<string, unknown>
+        if (!real) return stored
+        const weighed = obtainedProduct(String(stored.eq), String(pedido.prod))
+        return { ...stored, pedido: { ...pedido, masas: { [weighed]: real } } }
+      }),
     disoluciones: {
       modo: saved.choice(['masa', 'prep', 'dil']),
       ...{ f: 'NaCl', g: '5.844', V: '250', gd: '', rho: '' },
       ...{ pf: 'NaOH', pM: '0.1', pV: '500' },
       ...{ C1: '2', V1: '', C2: '0.5', V2: '100' },
     },
-    ph: {
-      tipo: saved.choice(['acido-fuerte', 'base-fuerte', 'acido-debil', 'base-debil'], 'acido-debil'),
-      C: '0.1',
-      K: '1.8e-5',
-      pK: '',
-    },
+    ph: saved
+      .record({
+        tipo: saved.choice(['acido-fuerte', 'base-fuerte', 'acido-debil', 'base-debil'], 'acido-debil'),
+        C: '0.1',
+        ...{ Ka: '1.8e-5', pKa: '', Kb: '', pKb: '' },
+      })
+      .after(({ K, pK, ...rest }) =>
+        K === undefined
+          ? rest
+          : { ...rest, ...(rest.tipo === 'base-debil' ? { Ka: '', Kb: K, pKb: pK } : { Ka: K, pKa: pK }) },
+      ),
     gas: {
       P: '1',
       V: '',

@@ -54,6 +54,12 @@ export class Schema<Value> {
     return new Schema(this.defaults, salvage, this.isRequired, this.roles)
   }
 
+  /** Also takes what an older version has saved, once `renew` has given its fields the names and the places of today. */
+  after(renew: (saved: Record<string, unknown>) => unknown): Schema<Value> {
+    const salvage = (saved: unknown) => this.salvage(isRecord(saved) ? renew(saved) : saved)
+    return new Schema(this.defaults, salvage, this.isRequired, this.roles)
+  }
+
   /** Some fields of a record mean something only with each other, such as a number and its unit: they change as one. */
   together(...names: (keyof Value & string)[]): Schema<Value> {
     const roles = { ...this.roles, together: [...(this.roles.together ?? []), names] }

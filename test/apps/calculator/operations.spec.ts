@@ -196,20 +196,22 @@ test('what was chosen and typed for one function stays with the next', async ({ 
   }
 })
 
-test('measures go with their figure, and are back with it', async ({ page }) => {
+test('measures stay with another figure, and the answer names them', async ({ page }) => {
   await press(page, 'menu 1 5 1 1') // Geometría plana → Áreas
   const [figure, measures] = ['fig', 'm'].map((key) => page.locator(`#calc-op-areas-${key}`))
   await figure!.selectOption('rectangulo')
-  await expect(menu(page)).toContainText('Ya no cuenta: 3.')
   await measures!.click()
   await expect(measures!).toBeFocused()
   await page.keyboard.type('3,4')
-  await figure!.selectOption('circulo') // of radius 3.4?
-  await expect(measures!).toHaveJSProperty('value', '3')
-  await figure!.selectOption('triangulo')
+  await figure!.selectOption('rombo')
   await expect(measures!).toHaveJSProperty('value', '3,4')
   await press(page, 'enter')
   await expect(lastAnswer(page)).toHaveAttribute('title', '6')
+  await expect(rows(page).last()).toContainText('Rombo: D 3, d 4.')
+  await press(page, 'menu 1 5 1 1')
+  await figure!.selectOption('circulo')
+  await press(page, 'enter')
+  await expect(rows(page).last()).toContainText('Círculo: r 3.4.')
 })
 
 test('the keys pressed while the first menu loads go on in what they open', async ({ page }) => {

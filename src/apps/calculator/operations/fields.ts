@@ -39,8 +39,6 @@ export interface OperationField<Value = unknown> {
   options?: Option[]
   /** The items that it takes where its example does not tell, by what stands in the other fields. */
   takes?(typed: Record<string, string>): Takes
-  /** What its numbers are, by what is chosen in the other fields: they go with that, and are back with it. */
-  means?(typed: Record<string, string>): string
   /** It takes whole numbers or money: there the one mark of 12.000 parts thousands. */
   thousands?: 'whole' | 'money'
   /** Its number is taken in hundredths, with a % or without. */

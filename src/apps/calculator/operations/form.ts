@@ -1,8 +1,6 @@
 import './form.css'
 import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import { choiceList, textButton } from '../../../kit/frames/controls.ts'
-import { controlOf } from '../../../kit/frames/form-field.ts'
-import { emptyWithMeaning, goneTexts } from '../../../kit/frames/only-latest.ts'
 import { definedNames, moveUpright } from '../../../shell/formula/caret.ts'
 import {
   applyKeyToMathField,
@@ -106,8 +104,7 @@ export function OperationForm(
     const tell = () => {
       const { doubts } = settleForm(Object.fromEntries(fields), typed())
       for (const [i, [key, { when }]] of fields.entries()) {
-        const gone = goneTexts([controlOf(controls[i]!.el)]).map(([, text]) => `Ya no cuenta: ${text}.`)
-        remarks[i]!.textContent = [...gone, ...(doubts[key] ?? [])].join(' ')
+        remarks[i]!.textContent = doubts[key]?.join(' ') ?? ''
         labels[i]!.hidden = when?.(typed()) === false
       }
     }
@@ -117,9 +114,6 @@ export function OperationForm(
     tell()
     body.replaceChildren(...labels, error)
     for (const { key, el } of controls) if (isField(el) && values?.[key] === undefined) noteFormulaExample(el)
-    const lists = controls.flatMap(({ el }) => (isField(el) ? [] : el))
-    for (const [i, [, { means }]] of fields.entries())
-      if (means) emptyWithMeaning(controls[i]!.el, () => means(typed()), ...lists)
     toLine.hidden = !leadsToLine()
     error.hidden = true
     scrim.hidden = dialog.hidden = false

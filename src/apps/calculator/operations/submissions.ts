@@ -3,6 +3,7 @@ import type { AngleUnit, CasRequest, CasSuccess, StepRecord } from '../../../eng
 import { casValueToPlain } from '../../../engines/text/command-bridge.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import type { ResultMode } from '../modes.ts'
 
 /** What a filled-in form asks the calculator to do. */
@@ -108,6 +109,14 @@ export function telling<Asked extends OperationSubmission>(
   return Object.assign(submission, {
     exec: async (run: Parameters<typeof exec>[0]) => withRemarks(await exec(run)),
   })
+}
+
+/** «Rombo: D 3, d 4.»: of a choice that names what it takes, as «Rombo: D, d», with what was written. */
+export function takenBy(choice: string, values: readonly unknown[]): string {
+  const [name, wanted = ''] = choice.split(': ')
+  const names = wanted.split(', ')
+  const pairs = values.map((value, at) => `${names[at] ?? ''} ${value}`.trim())
+  return withGreekSigns(`${name}: ${pairs.join(', ').replaceAll('*', '·')}.`)
 }
 
 export const step = (title: string, latex: string, why?: string): StepRecord => ({

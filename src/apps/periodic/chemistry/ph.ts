@@ -1,17 +1,20 @@
 import { formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
 import { formatPH, solutionPH } from '../../../domain/chemistry/ph.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
-import { emptyWithMeaning, onlyLatest } from '../../../kit/frames/only-latest.ts'
+import { onlyLatest } from '../../../kit/frames/only-latest.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { bindControls, controlBar, periodicField } from '../controls.ts'
+import { bindControls, controlBar, fieldsOfChoice, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
-import { type Answer, type ChemTool, createAnswer } from './tool.ts'
+import { type Answer, type ChemTool, createAnswer, onlyOf } from './tool.ts'
+
+/** Of each weak kind, its constant in both forms. */
+const CONSTANTS = { 'acido-debil': ['Ka', 'pKa'], 'base-debil': ['Kb', 'pKb'] } as const
 
 export function createPhTool(context: PeriodicTabContext): ChemTool {
   const record = context.state.quimica.ph
-  const answer = createAnswer(context, 'ph', 'pH', solve)
+  const answer = createAnswer(context, 'ph', 'pH', solve, (fields) => onlyOf(fields.tipo, CONSTANTS, fields))
   const { number, select } = bindControls(record, update)
   const kind = select(
     'tipo',
@@ -23,20 +26,24 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
       'base-debil': 'base débil (Kb)',
     }),
   )
-  const [K, pK] = [number('K', 'Constante', 'Ka o Kb'), number('pK', 'pK', 'pKa o pKb')]
-  const constants = [K, pK].map((constant) => periodicField('', constant, 'short'))
-  onlyLatest(1, K, pK)
-  // The Ka of an acid is no Kb.
-  for (const constant of [K, pK])
-    emptyWithMeaning(constant, () => (kind.value.endsWith('debil') ? kind.value : ''), kind)
   const concentration = periodicField('concentración (mol/L)', number('C', 'Concentración', 'mol/L'))
-  const isWeak = () => record.tipo.endsWith('debil')
+  const constants = Object.entries(CONSTANTS).map(([kind, [K, pK]]) => {
+    const fields = [
+      periodicField(K, number(K, 'Constante', K), 'short'),
+      periodicField(pK, number(pK, 'pK', pK), 'short'),
+    ]
+    onlyLatest(1, ...fields)
+    return [kind, fields] as const
+  })
+  const bar = controlBar(periodicField('tipo', kind, 'wide'), concentration)
+  const show = fieldsOfChoice(bar)
 
-  function solve({ tipo, C, K, pK }: typeof record): Answer {
+  function solve({ tipo, C, Ka, Kb, pKa, pKb }: typeof record): Answer {
     const { pH, pOH, H, OH, ionizacion, pasos } = solutionPH({
       tipo,
       C: readOptional(C, 'Concentración', 'mol/L'),
-      ...(isWeak() && { K: readOptional(K, 'Constante', 'mol/L'), pK: readOptional(pK, 'pK') }),
+      K: readOptional(Ka || Kb, 'Constante', 'mol/L'),
+      pK: readOptional(pKa || pKb, 'pK'),
     })
     const tiles = resultTiles([
       ['pH', formatPH(pH), 'ok'],
@@ -49,10 +56,7 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
   }
 
   function update() {
-    for (const [at, field] of constants.entries()) {
-      field.hidden = !isWeak()
-      field.firstElementChild!.textContent = `${at ? 'pK' : 'K'}${record.tipo === 'base-debil' ? 'b' : 'a'}`
-    }
+    show(constants.find(([kind]) => kind === record.tipo)?.[1] ?? [])
     answer.update()
   }
   update()
@@ -61,7 +65,7 @@ export function createPhTool(context: PeriodicTabContext): ChemTool {
     el: h(
       'section',
       {},
-      controlBar(periodicField('tipo', kind, 'wide'), concentration, ...constants),
+      bar,
       tgNote(
         'Ejemplos: ácido acético Ka = 1.8e-5 · amoníaco Kb = 1.8e-5 · ácido fórmico Ka = 1.8e-4 · HF Ka = 6.8e-4. Monopróticos, a 25 °C (Kw = 10⁻¹⁴).',
       ),

@@ -14,13 +14,25 @@ import { bindControls, controlBar, periodicField } from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
-import { type Answer, type ChemTool, createAnswer } from './tool.ts'
+import { type Answer, type ChemTool, createAnswer, onlyOf } from './tool.ts'
 
 type Saved = PeriodicState['quimica']['disoluciones']
 
+const FIELDS: Record<Saved['modo'], (keyof Saved)[]> = {
+  masa: ['f', 'g', 'V', 'gd', 'rho'],
+  prep: ['pf', 'pM', 'pV'],
+  dil: ['C1', 'V1', 'C2', 'V2'],
+}
+
 export function createSolutionsTool(context: PeriodicTabContext): ChemTool {
   const record = context.state.quimica.disoluciones
-  const answer = createAnswer(context, 'disoluciones', 'Resultado', (fields) => SOLVERS[fields.modo](fields))
+  const answer = createAnswer(
+    context,
+    'disoluciones',
+    'Resultado',
+    (fields) => SOLVERS[fields.modo](fields),
+    (fields) => onlyOf(fields.modo, FIELDS, fields),
+  )
   const { text, number, select } = bindControls(record, update)
   const solute = (key: keyof Saved) => periodicField('soluto', text(key, 'fórmula'))
   const amount = (key: keyof Saved, label: string, caption = label, empty = label) =>

@@ -1,6 +1,6 @@
 import { prettyFormula } from '../../../domain/chemistry/formula.ts'
 import { exceeds, formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
-import { parseChemEquation } from '../../../domain/chemistry/reactions/equation.ts'
+import { obtainedProduct, parseChemEquation } from '../../../domain/chemistry/reactions/equation.ts'
 import {
   convertAmount,
   limitingReagent,
@@ -8,12 +8,18 @@ import {
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
 import { type Option, optionsOf, showOptions } from '../../../kit/frames/controls.ts'
 import { saidAs, unsaid } from '../../../kit/frames/given.ts'
-import { emptyWithMeaning } from '../../../kit/frames/only-latest.ts'
 import { tgSection, tgTable } from '../../../kit/frames/tool-parts.ts'
 import { toolList } from '../../../kit/tool-list.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { enterField } from '../../../shell/writing/field.ts'
-import { bindControls, controlBar, periodicField, plainOptions, setControl } from '../controls.ts'
+import {
+  bindControls,
+  controlBar,
+  fieldsOfChoice,
+  periodicField,
+  plainOptions,
+  setControl,
+} from '../controls.ts'
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles, settledForm, showResult } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
@@ -71,11 +77,11 @@ function reactionSection(record: Saved) {
   const output = h('.tg-out')
   const bar = controlBar()
   const equation = unsaid(bindControls(record, update).text('eq', 'Ecuación', 'N2 + H2 -> NH3'))
-  const { number, select } = bindControls(asked, update)
-  const product = select('prod', 'Producto obtenido', [])
-  saidAs(product, { value: () => (asked.real ? undefined : '') })
-  const real = number('real', 'Masa real de producto', 'sin pesar')
-  emptyWithMeaning(real, () => productOf(equation.value, asked), equation, product)
+  const product = bindControls(asked, update).select('prod', 'Producto obtenido', [])
+  saidAs(product, { value: () => (weighedIn(record) ? undefined : '') })
+  /** A mass of water is none of carbon dioxide. */
+  const masses = new Map<string, HTMLElement[]>()
+  const showMass = fieldsOfChoice(bar)
   /** The equation that the bar was built for. It stays while its own fields are written in. */
   let builtFor: string | undefined
 
@@ -97,7 +103,7 @@ function reactionSection(record: Saved) {
     showOptions(
       product,
       productos.map(({ txt }): Option => [txt, prettyFormula(txt)]),
-      productOf(record.eq, asked),
+      obtainedProduct(record.eq, asked.prod),
     )
     bar.append(
       ...amounts.map(({ txt, own }) => {
@@ -108,14 +114,19 @@ function reactionSection(record: Saved) {
         ])
       }),
       periodicField('producto obtenido', product),
-      periodicField('masa real (g)', real, 'short'),
     )
   }
 
   function update() {
     showResult(output, () => {
       if (builtFor !== record.eq) buildBar()
-      return workedReaction(record.eq, asked)
+      const weighed = obtainedProduct(record.eq, asked.prod)
+      if (!masses.has(weighed)) {
+        const mass = bindControls(asked.masas, update).number(weighed, 'Masa real de producto', 'sin pesar')
+        masses.set(weighed, [periodicField('masa real (g)', mass, 'short')])
+      }
+      showMass(masses.get(weighed)!)
+      return workedReaction(record)
     })
   }
   update()
@@ -134,21 +145,20 @@ function reactionSection(record: Saved) {
   }
 }
 
-/** The product that was obtained: the chosen one, where the equation has it. */
-function productOf(equation: string, { prod }: Saved['pedido']): string {
-  try {
-    const products = parseChemEquation(equation).productos.map(({ txt }) => txt)
-    return products.includes(prod) ? prod : products[0]!
-  } catch {
-    return ''
-  }
-}
+/** The mass that was weighed of the product that was obtained. */
+const weighedIn = ({ eq, pedido: { prod, masas } }: Saved) => masas[obtainedProduct(eq, prod)] ?? ''
 
-function workedReaction(eq: string, asked: Saved['pedido']) {
-  const { datos, real } = asked
+function workedReaction(record: Saved) {
+  const {
+    eq,
+    pedido: { datos, prod },
+  } = record
   const { reactivos, productos } = parseChemEquation(eq)
   const masses = reactivos.map(({ txt }) => [txt, datos[txt]?.v ?? ''])
-  const { fields, note } = settledForm<Record<string, string>>({ real, ...Object.fromEntries(masses) })
+  const { fields, note } = settledForm<Record<string, string>>({
+    real: weighedIn(record),
+    ...Object.fromEntries(masses),
+  })
   const amounts = reactivos.map(({ txt }) => {
     const { u } = datos[txt] ?? { u: 'g' }
     const valor = readOptional(fields[txt]!, `Cantidad de ${prettyFormula(txt)}`, u)
@@ -156,7 +166,7 @@ function workedReaction(eq: string, asked: Saved['pedido']) {
   })
   const { texto, especies, limitante, rendimiento, pasos } = limitingReagent(eq, amounts, {
     real: readOptional(fields.real!, 'Masa real', 'g'),
-    indiceProducto: productos.findIndex(({ txt }) => txt === productOf(eq, asked)),
+    indiceProducto: productos.findIndex(({ txt }) => txt === obtainedProduct(eq, prod)),
   })
   return [
     h('p.pt-big', {}, h('b', {}, texto)),

@@ -19,12 +19,16 @@ export interface Answer {
   shown: Children[]
 }
 
-/** The output of a tool, which remembers the main result for as long as it is shown. `solve` gets what is written in its fields. */
+/**
+ * The output of a tool, which remembers the main result for as long as it is shown. `solve` gets what is written in its fields, of
+ * which `counting` may leave some out.
+ */
 export function createAnswer<Tool extends 'molar' | 'disoluciones' | 'ph' | 'gas'>(
   { ctx, state }: PeriodicTabContext,
   tool: Tool,
   caption: string,
   solve: (fields: PeriodicState['quimica'][Tool]) => Answer,
+  counting = (record: PeriodicState['quimica'][Tool]) => record,
 ) {
   const examples = periodicSchema.defaults().quimica[tool]
   let last: number | null = null
@@ -34,7 +38,7 @@ export function createAnswer<Tool extends 'molar' | 'disoluciones' | 'ph' | 'gas
     update() {
       last = null
       showResult(el, () => {
-        const { fields, note } = settledForm(state.quimica[tool], examples)
+        const { fields, note } = settledForm(counting(state.quimica[tool]), examples)
         const { value, shown } = solve(fields)
         last = value
         const [tiles, ...more] = shown
@@ -45,4 +49,14 @@ export function createAnswer<Tool extends 'molar' | 'disoluciones' | 'ph' | 'gas
       if (last !== null) insertIntoCalculator(ctx, last, caption)
     },
   }
+}
+
+/** Of the fields that belong to a choice, only those of the one that was made hold anything: the others aren't shown. */
+export function onlyOf<Fields extends object>(
+  choice: string,
+  owned: Readonly<Record<string, readonly (keyof Fields)[]>>,
+  record: Fields,
+): Fields {
+  const others = Object.entries(owned).flatMap(([owner, keys]) => (owner === choice ? [] : keys))
+  return { ...record, ...Object.fromEntries(others.map((key) => [key, ''])) }
 }

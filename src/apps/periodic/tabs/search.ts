@@ -13,18 +13,17 @@ import {
 import { formatSignificant, readOptional, settledOrTyped } from '../../../domain/chemistry/numbers.ts'
 import { guessTexts, settleText } from '../../../engines/tree/number-marks.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
-import { emptyWithMeaning } from '../../../kit/frames/only-latest.ts'
 import { tgNote } from '../../../kit/frames/tool-parts.ts'
 import { cycleSelect, isTextField } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
   bindControls,
   controlBar,
+  fieldsOfChoice,
   PROPERTY_OPTIONS,
   periodicField,
   plainOptions,
   scrollByKey,
-  setControl,
   verticalStep,
   walkSideways,
 } from '../controls.ts'
@@ -33,23 +32,40 @@ import { buildDataTable, resultTiles, showResult, type Tile } from '../results.t
 import type { PeriodicState } from '../state.ts'
 
 /** The elements that pass some filters. */
-export function createSearchTab({ state: { buscar: filters }, abreFicha }: PeriodicTabContext): PeriodicTab {
-  const { select, number } = bindControls(filters, compute)
+export function createSearchTab({ state, persist, abreFicha }: PeriodicTabContext): PeriodicTab {
+  const filters = state.buscar
+  const { select, sync } = bindControls(filters, compute)
   const families = Object.entries(ELEMENT_FAMILIES).map(([key, { nombre }]): Option => [key, nombre])
   const family = select('fam', 'Familia', [['', 'todas'], ...families])
   const block = select('bloque', 'Bloque', [['', 'todos'], ...plainOptions(Object.keys(ELEMENT_BLOCKS))])
   const matter = select('estado', 'Estado a 25 °C', [['', 'todos'], ...Object.entries(STATES_OF_MATTER)])
   const property = select('prop', 'Propiedad', [['', 'ninguna'], ...PROPERTY_OPTIONS])
-  const [from, to] = [number('bmin', 'Desde', 'mínimo'), number('bmax', 'Hasta', 'máximo')]
-  // Masses from 10 to 50 are no electronegativities.
-  for (const bound of [from, to]) emptyWithMeaning(bound, () => property.value, property)
-  const lists = { fam: family, bloque: block, estado: matter, prop: property }
-  const controls = [...Object.values(lists), from, to]
+  const lists = [family, block, matter, property]
+  /** By property: masses from 10 to 50 are no electronegativities. */
+  const limits = Object.fromEntries(
+    Object.entries(filters.limites).map(([key, own]) => {
+      const { number, sync } = bindControls(own, compute)
+      const controls = [number('desde', 'Desde', 'mínimo'), number('hasta', 'Hasta', 'máximo')]
+      const fields = controls.map((control) =>
+        periodicField(control.ariaLabel!.toLowerCase(), control, 'short'),
+      )
+      return [key, { own, sync, controls, fields }]
+    }),
+  )
+  const bar = controlBar(
+    periodicField('familia', family),
+    periodicField('bloque', block, 'short'),
+    periodicField('estado a 25 °C', matter),
+    periodicField('propiedad', property),
+  )
+  const showLimits = fieldsOfChoice(bar)
   const output = h('.tg-out')
 
   function compute() {
+    const { prop } = filters
+    if (prop) takeEarlyLimits(prop)
+    showLimits(limits[prop]!.fields)
     showResult(output, () => {
-      const { prop } = filters
       const { doubts, ...range } = readRange(filters)
       const found = passing(filters, range)
       const hint = found.length ? 'Haz clic en una fila y sale la ficha de ese elemento. ' : ''
@@ -77,17 +93,27 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
   }
   compute()
 
-  const bar = controlBar(
-    periodicField('familia', family),
-    periodicField('bloque', block, 'short'),
-    periodicField('estado a 25 °C', matter),
-    periodicField('propiedad', property),
-    periodicField('desde', from, 'short'),
-    periodicField('hasta', to, 'short'),
-  )
+  /** What was written before a property was chosen is meant for the first one. */
+  function takeEarlyLimits(prop: string) {
+    const [early, first] = [limits['']!, limits[prop]!]
+    for (const side of ['desde', 'hasta'] as const) {
+      if (!early.own[side]) continue
+      first.own[side] = early.own[side]
+      early.own[side] = ''
+    }
+    for (const { sync } of [early, first]) sync()
+  }
 
+  /** All in one step. */
   function clearFilters() {
-    for (const control of controls) if (control.value) setControl(control, '')
+    Object.assign(filters, { fam: '', bloque: '', estado: '', prop: '' })
+    sync()
+    for (const { own, sync } of Object.values(limits)) {
+      Object.assign(own, { desde: '', hasta: '' })
+      sync()
+    }
+    compute()
+    persist()
   }
 
   return {
@@ -98,9 +124,9 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
         output.scrollIntoView()
         return true
       }
-      if (!verticalStep(key)) return walkSideways(controls, key)
+      if (!verticalStep(key)) return walkSideways([...lists, ...limits[filters.prop]!.controls], key)
       if (isTextField(document.activeElement)) return scrollByKey(pane, key)
-      const list = Object.values(lists).find((one) => one === document.activeElement) ?? family
+      const list = lists.find((one) => one === document.activeElement) ?? family
       list.focus()
       cycleSelect(list, verticalStep(key))
       return true
@@ -111,14 +137,15 @@ export function createSearchTab({ state: { buscar: filters }, abreFicha }: Perio
 type Bounds = Record<'low' | 'high', number | null>
 
 /** The bounds of the property. Where its values reach thousands, as those in kelvins do, 1.500 is one of them. */
-function readRange({ prop, bmin, bmax }: PeriodicState['buscar']) {
+function readRange({ prop, limites }: PeriodicState['buscar']) {
+  const { desde, hasta } = limites[prop]!
   const { uni = '' } = propertyByKey(prop) ?? {}
   const areWhole = prop !== '' && extremes(ELEMENTS, prop).greatest[prop]! >= 1000
-  const written = [bmin, bmax]
+  const written = [desde, hasta]
   const settled = written.map((text) => settleText(text, written, { areWhole }))
   return {
-    low: readOptional(settledOrTyped(settled[0]!.text, bmin), 'Desde', uni),
-    high: readOptional(settledOrTyped(settled[1]!.text, bmax), 'Hasta', uni),
+    low: readOptional(settledOrTyped(settled[0]!.text, desde), 'Desde', uni),
+    high: readOptional(settledOrTyped(settled[1]!.text, hasta), 'Hasta', uni),
     doubts: guessTexts(settled.flatMap(({ guesses }) => guesses)),
   }
 }

@@ -6,7 +6,15 @@ import { capitalized } from '../../../../engines/text/wording.ts'
 import { FormulaError } from '../../../../engines/tree/formula-error.ts'
 import { choice, given, math, parseExpression, parseInteger, takesEquations, whole } from '../fields.ts'
 import { form, type OperationSpec } from '../operation.ts'
-import { casSubmission, lineSubmission, localSubmission, rows, step } from '../submissions.ts'
+import {
+  casSubmission,
+  lineSubmission,
+  localSubmission,
+  rows,
+  step,
+  takenBy,
+  telling,
+} from '../submissions.ts'
 import { bigIntResult, euclid, factorsLatex, listDivisors, parseIntegerList } from './whole-numbers.ts'
 
 const REPETITIONS = {
@@ -42,19 +50,15 @@ export const discrete: OperationSpec[] = [
     title: 'Contar con repetición',
     fields: {
       kind: choice('Qué se cuenta', REPETITIONS),
-      n: {
-        ...whole(given('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números')),
-        means: ({ kind }) => REPETITIONS[kind as keyof typeof REPETITIONS].split(': ')[1]!,
-      },
+      n: whole(given('Números (en el orden de la opción)', '10,4', parseIntegerList, 'los números')),
     },
     build({ kind, n: numbers }) {
-      if (kind === 'PR') {
-        const total = numbers.reduce((sum, times) => sum + times, 0n)
-        return lineSubmission(`P_{${total}}^{${numbers.join(',')}}`)
-      }
-      if (numbers.length !== 2)
+      if (kind !== 'PR' && numbers.length !== 2)
         throw new FormulaError('Escribe dos números: m (tipos) y n (cuántos se toman).')
-      return lineSubmission(`${kind}_{${numbers.join(',')}}`)
+      const total = numbers.reduce((sum, times) => sum + times, 0n)
+      const written = numbers.join(',')
+      const line = lineSubmission(kind === 'PR' ? `P_{${total}}^{${written}}` : `${kind}_{${written}}`)
+      return telling(line, [takenBy(REPETITIONS[kind], numbers)])
     },
   }),
   integerForm('isprime', 'esprimo', '¿es primo?', '¿Es primo?', '97'),

@@ -23,6 +23,7 @@ import {
   type OperationSubmission,
   rows,
   step,
+  takenBy,
   telling,
   tupleLatex,
 } from '../submissions.ts'
@@ -89,7 +90,6 @@ const measureForm = (
       m: {
         ...given('Medidas (en el orden de la figura)', example),
         takes: ({ fig }) => [figures[fig!]![1]],
-        means: ({ fig }) => figures[fig!]![0].split(': ')[1]!,
       },
     },
     build({ fig, m }) {
@@ -103,8 +103,8 @@ const measureForm = (
       if (numbers.some((measure) => measure <= 0)) throw new FormulaError('Las medidas deben ser positivas.')
       check?.(...(numbers as [number, number, number]))
       const line = lineSubmission(formula(...measures.map((measure) => `\\left(${latexOf(measure)}\\right)`)))
-      // The formula does not name the figure.
-      return telling(line, [`${label.split(':')[0]}.`])
+      // The formula names neither the figure nor its measures.
+      return telling(line, [takenBy(label, measures)])
     },
   })
 

@@ -1,9 +1,8 @@
 import { wholeNumeral } from '../../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
-import { controlOf } from '../../../../kit/frames/form-field.ts'
 import { unsaid } from '../../../../kit/frames/given.ts'
-import { emptyWithMeaning, onlyLatest } from '../../../../kit/frames/only-latest.ts'
+import { onlyLatest } from '../../../../kit/frames/only-latest.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import {
   formAndFigure,
@@ -36,15 +35,22 @@ import {
   solveGeometricProgression,
 } from './progressions.ts'
 
-const schema = saved.record({
-  kind: saved.choice<Kind>(['arit', 'geom']),
-  mode: saved.choice(['know', 'two', 'interp']),
-  vals: {
-    know: { a1: '3', step: '2', n: '10', an: '', Sn: '' },
-    two: { p: '2', u: '6', q: '5', v: '162', n: '8' },
-    interp: { A: '2', B: '162', k: '3' },
-  },
-})
+const schema = saved
+  .record({
+    kind: saved.choice<Kind>(['arit', 'geom']),
+    mode: saved.choice(['know', 'two', 'interp']),
+    vals: {
+      know: { a1: '3', d: '2', r: '', n: '10', an: '', Sn: '' },
+      two: { p: '2', u: '6', q: '5', v: '162', n: '8' },
+      interp: { A: '2', B: '162', k: '3' },
+    },
+  })
+  .after((stored) => {
+    const { know, ...vals } = (stored.vals ?? {}) as Record<string, Record<string, unknown>>
+    if (know?.step === undefined) return stored
+    const [d, r] = stored.kind === 'geom' ? ['', know.step] : [know.step, '']
+    return { ...stored, vals: { ...vals, know: { ...know, d, r } } }
+  })
 type State = saved.StateOf<typeof schema>
 type Mode = State['mode']
 
@@ -52,13 +58,21 @@ const KINDS = optionsOf({ arit: 'Aritmética', geom: 'Geométrica' })
 const MODES = optionsOf({ know: 'Tres de los cinco', two: 'Dos términos', interp: 'Interpolar medios' })
 
 const CAPTIONS: Record<Mode, Record<string, string>> = {
-  know: { a1: 'a₁', step: 'd', n: 'n', an: 'aₙ', Sn: 'Sₙ' },
+  know: { a1: 'a₁', d: 'd', r: 'r', n: 'n', an: 'aₙ', Sn: 'Sₙ' },
   two: { p: 'lugar p', u: 'a(p)', q: 'lugar q', v: 'a(q)', n: 'términos' },
   interp: { A: 'primero A', B: 'último B', k: 'medios k' },
 }
 
-const countsIn = ({ vals: { know, two, interp }, mode }: State) =>
-  ({ know: { n: know.n }, two: { p: two.p, q: two.q, n: two.n }, interp: { k: interp.k } })[mode]
+/** A difference is no ratio: what doesn't count in each kind. */
+const OTHER_STEPS = { arit: 'r', geom: 'd' } as const
+
+/** The texts that tell nothing of how the others are read. */
+const apartIn = ({ vals: { know, two, interp }, mode, kind }: State) =>
+  ({
+    know: { n: know.n, [OTHER_STEPS[kind]]: know[OTHER_STEPS[kind]] },
+    two: { p: two.p, q: two.q, n: two.n },
+    interp: { k: interp.k },
+  })[mode]
 
 /** The texts are in the order of the mode's fields. */
 const EXAMPLES: { label: string; kind: Kind; mode: Mode; texts: string[] }[] = [
@@ -83,27 +97,26 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
   modes.querySelector('select')!.ariaLabel = 'Datos conocidos'
 
   const fieldsOf = (mode: Mode) =>
-    Object.entries(CAPTIONS[mode]).map(([key, caption]) =>
-      calcTextField(context, state.vals[mode] as Record<string, string>, key, caption, 'xs', run),
-    )
+    Object.entries(CAPTIONS[mode]).map(([key, caption]) => {
+      const texts = state.vals[mode] as Record<string, string>
+      return [key, calcTextField(context, texts, key, caption, 'xs', run)] as const
+    })
   const given = { know: fieldsOf('know'), two: fieldsOf('two'), interp: fieldsOf('interp') }
-  onlyLatest(3, ...given.know)
-  // A difference is no ratio.
-  const step = given.know[1]!
-  const keepStep = emptyWithMeaning(step, () => controlOf(kinds).value, kinds)
+  const shownIn = (kind: Kind, mode: Mode) =>
+    given[mode].flatMap(([key, field]) => (key === OTHER_STEPS[kind] ? [] : field))
+  onlyLatest(3, kinds, modes, ...given.know.map(([, field]) => field))
 
   function choose(kind: Kind, mode: Mode) {
     Object.assign(state, { kind, mode })
     kinds.set(kind)
     modes.set(mode)
     context.persist()
-    step.firstElementChild!.textContent = step.control!.ariaLabel = kind === 'arit' ? 'd' : 'r'
-    tgFill(fields, given[mode])
+    tgFill(fields, shownIn(kind, mode))
     run()
   }
 
   function run() {
-    const { settled, notes } = readTexts(state.vals[state.mode], countsIn(state))
+    const { settled, notes } = readTexts(state.vals[state.mode], apartIn(state))
     const remarks = notes.map(tgNote)
     try {
       const found = solveFor({ ...state, vals: { ...state.vals, [state.mode]: settled } })
@@ -134,9 +147,8 @@ export function createProgressionTool(context: CalcTabContext): CalcToolView {
     fields,
     tgRow(tgButton('Resolver', run, { primary: true, title: 'Resolver (Enter)' })),
     calcExamples(context, EXAMPLES, ({ kind, mode, texts }) => {
-      for (const [at, text] of texts.entries()) given[mode][at]!.set(text)
+      for (const [at, field] of shownIn(kind, mode).entries()) field.set(texts[at]!)
       choose(kind, mode)
-      keepStep()
     }),
   ]
   choose(state.kind, state.mode)
@@ -173,9 +185,12 @@ function solveFor({ kind, mode, vals }: State): Solution {
 }
 
 /** A first term and a step are a whole progression: its first terms are listed. */
-function solveKnown(kind: Kind, texts: State['vals']['know']) {
+function solveKnown(kind: Kind, { d, r, ...texts }: State['vals']['know']) {
   const given = Object.fromEntries(
-    Object.entries(texts).map(([name, text]) => [name, datum(name === 'n' ? wholeNumeral(text) : text)]),
+    Object.entries({ ...texts, step: kind === 'arit' ? d : r }).map(([name, text]) => [
+      name,
+      datum(name === 'n' ? wholeNumeral(text) : text),
+    ]),
   )
   const { a1, step, ...others } = given
   const isWhole = a1 !== undefined && step !== undefined
