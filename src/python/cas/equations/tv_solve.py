@@ -7,8 +7,9 @@ import sympy as sp
 from sympy import And, Eq, Symbol
 from sympy.logic.boolalg import Boolean
 
-from tv_board import rows
-from tv_core import UserError, current, parse, result, split_top, sym, typed_latex, value_at, variable_of
+from tv_complex_equations import solve_by_parts
+from tv_complex_parts import PARTS
+from tv_core import UserError, current, parse, result, split_top, sym, to_latex as L, typed_latex, value_at, variable_of
 from tv_discussion import discussion
 from tv_domain import conditions
 from tv_equations import solve_equation
@@ -21,12 +22,12 @@ from tv_reading import letters_named
 from tv_real_solutions import real_solutions
 from tv_regions import Region, region_answer
 from tv_root_checks import discard, satisfies
-from tv_solutions import Unknown, Way, answer_of, equation as equation_latex, statement
+from tv_solutions import Unknown, Way, answer_of
 from tv_system_answers import system_answer
 from tv_systems import solve_system, within_bounds
 from tv_syntax import names_in, without_brackets
 
-PARTS = (sp.conjugate, sp.Abs, sp.re, sp.im, sp.arg)
+PART_NAMES = {'conjugate', 'conj', 're', 'im', 'arg'}
 MOST_LIKELY = 'xyztuvwabcdmnpqrs'
 
 
@@ -38,11 +39,13 @@ def op_solve(request):
     if not pieces:
         raise UserError('Escribe una ecuación, como x^2 - 5x + 6 = 0.')
     names = [name for name in split_top(without_brackets(str(request.get('var') or ''))) if name]
+    asked = _asked_for_parts(pieces, text)
+    complex_domain |= bool(asked & {*names} if names else asked)
     if not names:
-        read = [parse(piece) for piece in pieces]
-        if not _letters(read) and all(isinstance(relation, Boolean) for relation in read):
+        read = [parse(piece, complex_names=asked) for piece in pieces]
+        if not _letters(read) and not asked and all(isinstance(relation, Boolean) for relation in read):
             return truth(sp.And(*read), ', '.join(pieces))
-        names = _likely_unknowns([*map(_relation, read)])
+        names = _likely_unknowns([*map(_relation, read)]) if _letters(read) else [min(asked)]
     relations = _relations(pieces, names)
     # An equation typed with i has no meaning among the reals.
     complex_domain |= any(relation.has(sp.I) for relation in relations)
@@ -64,6 +67,8 @@ def op_solve(request):
     equations = [link for link in links if isinstance(link[0], Eq)]
     if complex_domain and len(equations) < len(links):
         raise UserError('Los números complejos no tienen orden: una desigualdad solo se resuelve en los reales.')
+    if complex_domain and any(whole.has(*PARTS, sp.Abs) for _, whole in links):
+        return _by_parts([whole for _, whole in links], unknowns, typed)
     if len(unknowns) > 1:
         if not equations:
             raise UserError('Un sistema con varias incógnitas debe llevar ecuaciones.')
@@ -78,6 +83,15 @@ def op_solve(request):
         return answer_of(_in_general(equation, as_typed, others, unknown, '(' in text), unknown, typed)
     found = real_solutions(equation, as_typed, others, unknown, '(' in text)
     return (region_answer if isinstance(found, Region) else answer_of)(found, unknown, typed)
+
+
+def _asked_for_parts(pieces, text):
+    """The letters whose conjugate, parts or argument stand in a text: read as real ones, they would be their own conjugates."""
+    if not current.names & PART_NAMES:
+        return set()
+    read = [parse(piece, complex_names=letters_named(text), evaluate=False) for piece in pieces]
+    parts = {part for relation in read for part in relation.atoms(*PARTS)}
+    return {symbol.name for part in parts for symbol in part.free_symbols}
 
 
 def _refuse_matrices(sides):
@@ -129,10 +143,7 @@ def _in_general(equation, as_typed, others, unknown, brackets):
     letters = sp.Tuple(as_typed, *(whole for _, whole in others)).free_symbols - {unknown.symbol}
     if len(letters) == 1 and not unknown.complex:
         unknown = replace(unknown, letter=letters.pop())
-    if unknown.complex and equation.has(*PARTS):
-        way = _by_parts(equation, unknown)
-    else:
-        way = solve_equation(equation.lhs, equation.rhs, unknown, brackets)
+    way = solve_equation(equation.lhs, equation.rhs, unknown, brackets)
     false = [root for root in way.roots if _breaks(as_typed, root, unknown)]
     discard(way, unknown, false, 'Ahí la ecuación original no está definida.')
     if way.always and conditions(as_typed, unknown.symbol):
@@ -160,24 +171,19 @@ def _breaks(as_typed, root, unknown):
     return any(value is not None and abs(value) < 1e-11 for value in values)
 
 
-def _by_parts(equation, unknown):
-    """An equation with conjugates, moduli or parts of z, as two real ones in z = x + iy."""
-    z, x, y = unknown.symbol, sym('x'), sym('y')
-    whole = sp.expand((equation.lhs - equation.rhs).subs(z, x + sp.I * y), complex=True)
-    real, imaginary = (sp.simplify(part) for part in whole.as_real_imag())
-    way = Way().add(
-        f'Escribir {z} = x + iy',
-        rows(equation_latex(real), equation_latex(imaginary)),
-        'Un número complejo es 0 cuando lo son sus dos partes.',
-    )
-    if 0 in (real, imaginary):
-        raise UserError('La cumplen infinitos puntos: es una curva del plano complejo.')
-    answers = solve_system([(real, sp.S.Zero), (imaginary, sp.S.Zero)], [x, y])
-    if any(len(values) < 2 for values in answers.found):
-        raise UserError('La cumplen infinitos puntos: es una curva del plano complejo.')
-    way.steps += answers.steps
-    way.roots = [values[x] + sp.I * values[y] for values in answers.found]
-    return way.add('Solución' if len(way.roots) < 2 else 'Soluciones', statement(way, unknown))
+def _by_parts(wholes, unknowns, typed):
+    """The answer to equations that ask for parts of their complex unknowns."""
+    answers, (first, *others) = solve_by_parts(wholes, unknowns), unknowns
+    if answers is not None and others:
+        return system_answer(answers, unknowns, typed, True)
+    way, unknown = Way(), Unknown(first, True)
+    if answers is None:
+        way.always = r',\ '.join(rf'{L(letter)}\in\mathbb{{C}}' for letter in unknowns)
+        way.add('Identidad', way.always, 'Los dos lados tienen las mismas partes, sea cual sea el número.')
+    else:
+        way.steps, way.warnings = answers.steps, answers.warnings
+        way.roots = [values[first] for values in answers.found]
+    return answer_of(way, unknown, typed)
 
 
 def _relations(pieces, unknowns, complex_domain=False):
@@ -202,9 +208,10 @@ def _likely_unknowns(relations):
     equations = [relation for relation in relations if isinstance(relation, Eq)]
     if len(equations) < 2:
         return [str(variable_of({}, *relations))]
-    usual = [symbol for symbol in map(sym, 'xyz') if symbol in free]
-    others = {symbol.name for symbol in free} - set('xyztuvw')
-    if len(usual) > 1 and (others or len(usual) > len(equations)) and not free & set(map(sym, 'tuvw')):
+    usual = sorted((symbol for symbol in free if symbol.name in ('x', 'y', 'z')), key=str)
+    names = {symbol.name for symbol in free}
+    others = names - set('xyztuvw')
+    if len(usual) > 1 and (others or len(usual) > len(equations)) and not names & set('tuvw'):
         if all(is_linear(sp.expand(equation.lhs - equation.rhs), usual) for equation in equations):
             return [symbol.name for symbol in usual]  # the other letters are parameters
     ranked = sorted((symbol.name for symbol in free), key=lambda name: (MOST_LIKELY.find(name) % 99, name))

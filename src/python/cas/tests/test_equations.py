@@ -263,6 +263,30 @@ class Equations(unittest.TestCase):
             domain='complex',
         )
 
+    def test_who_asks_for_the_parts_of_a_number_means_a_complex_one(self):
+        for typed, expected in [
+            ('conj(z) = 2 - i', '{2 + I}'),
+            ('z^2 = conj(z)', '{-1/2 + sqrt(3)*I/2, -1/2 - sqrt(3)*I/2, 0, 1}'),
+            ('abs(z) = 5, re(z) = 3', '{3 + 4*I, 3 - 4*I}'),
+            ('arg(z) = pi/4, abs(z) = 2', '{sqrt(2) + sqrt(2)*I}'),
+            ('abs(z-i) = abs(z+i), z + conj(z) = 4', '{2}'),
+            ('re(z) - re(z) = 0', 'z ∈ ℂ'),
+            ('im(2+3i) = 3', 'True'),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(ask('solve', typed)['text'], expected)
+        for typed, expected in [
+            ('abs(z) = 0', '{0}'),
+            ('abs(z) = -1', '{}'),
+            ('abs(z+1) = z + 2(1+i)', '{1/2 - 2*I}'),
+            ('abs(z-1) + abs(z+1) = 1', '{}'),  # the foci are farther apart
+            ('z*conj(z) = abs(z)^2', 'z ∈ ℂ'),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(solve(typed, 'z', domain='complex')['text'], expected)
+        for typed in ('im(z) = 1', 'z/conj(z) = 1', 'abs(z) + z = 0, im(z) = 0', 'arg(z) = pi/3'):
+            self.assertIn('es una curva', ask('solve', typed)['error'], typed)
+
     def test_other_unknowns(self):
         self.assertEqual(solve('V^2-4', 'V')['text'], '{-2, 2}')
         self.assertEqual(ask('solve', 'T^2 = 4*pi^2*l/g', var='g')['text'], '{4*pi^2*l/T^2}')
