@@ -64,6 +64,11 @@ export const relativeUncertainty = ({ uncertainty, value }: PhysicalConstant) =>
 
 const byId = new Map(PHYSICAL_CONSTANTS.map((constant) => [constant.id, constant]))
 byId.set('ħ', byId.get('hbar')!)
+for (const [id, ...others] of [
+  ['mu_0', 'mu0', 'μ_0', 'μ0'],
+  ['epsilon_0', 'epsilon0', 'ε_0', 'ε0'],
+] as const)
+  for (const other of others) byId.set(other, byId.get(id)!)
 
 const folded = PHYSICAL_CONSTANTS.map((constant) => ({
   constant,
