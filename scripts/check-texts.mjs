@@ -3,9 +3,11 @@
 // npm run check:texts -- 'log3(9)' 'e^xy'          what each reader makes of these
 //
 // Gives every text to every reader of typed mathematics, and holds the answers against what it means. A reader may refuse a
-// text, but never read it as something else: those are listed, each with its smallest example.
+// text, but never read it as something else: those are listed, each with its smallest example. Then it gives as many lines of any
+// kind, also spoilt ones, to whatever answers lines, and lists where one fails, is refused in no plain words, or takes too long.
 import fs from 'node:fs'
 import { installPackages, preparePython, readCall, root } from './setup.mjs'
+import { findFaults } from './texts/faults.mjs'
 import { evaluate, formulas, hasLetters, LETTERS, smaller, write } from './texts/formulas.mjs'
 import { openReaders, short } from './texts/readers.mjs'
 
@@ -33,6 +35,7 @@ else {
   const random = Array.from({ length: count }, () => ofNode(next()))
   for (const [what, texts] of Object.entries({ 'school texts': schoolTexts(), 'random formulas': random }))
     isGood = (await check(what, texts)) && isGood
+  isGood = (await checkLines()) && isGood
   console.log(`\nThe same formulas again: --seed ${seed} --count ${count}`)
 }
 await readers.close()
@@ -99,6 +102,15 @@ async function check(what, texts) {
     print(verdicts.filter(({ verdict }) => verdict === 'wrong'))
   }
   return !wrong.length
+}
+
+/** The same for lines that need no meaning. */
+async function checkLines() {
+  const faults = await findFaults(seed, count)
+  console.log(`\n${count} lines of any kind: ${faults.length || 'no'} faults`)
+  for (const { what, name, line, said } of faults)
+    console.log(`  ${what}: «${line}»   ${name}: ${short(said)}`)
+  return !faults.length
 }
 
 function judge({ text, value, hasLetters }) {

@@ -1,5 +1,6 @@
 import { compileText } from '../src/apps/algorithms/language/compiler.ts'
 import { emptyScope } from '../src/apps/algorithms/language/scope.ts'
+import { computeLine } from '../src/apps/calculator/line/compute-line.ts'
 import { latexToCasText } from '../src/apps/cas/line/read-latex.ts'
 import { requestFromText } from '../src/apps/cas/line/request.ts'
 import { readLine } from '../src/apps/complex/mathematics/line.ts'
@@ -9,6 +10,8 @@ import { normalizeGraphText } from '../src/apps/graph2d/language/line.ts'
 import { compilePiece } from '../src/apps/graph3d/piece.ts'
 import { readCell } from '../src/apps/matrices/library/operand.ts'
 import { parseIntExpr } from '../src/apps/numtheory/arithmetic/expression.ts'
+import { evalSetExpr, parseSetDefinitions } from '../src/apps/sets/algebra/evaluate.ts'
+import { parseSetExpr } from '../src/apps/sets/algebra/expression.ts'
 import { evaluateWorkbook } from '../src/apps/sheet/book/evaluate.ts'
 import { isSheetError } from '../src/apps/sheet/values/value.ts'
 import { parseCellNumber } from '../src/apps/stats/data/list-text.ts'
@@ -17,6 +20,10 @@ import { evaluateLine } from '../src/apps/units/line.ts'
 import { SurdNumber } from '../src/apps/vectors/algebra/surd.ts'
 import { evaluateScalarText } from '../src/apps/vectors/language/command.ts'
 import { readOptional } from '../src/domain/chemistry/numbers.ts'
+import { parseFolDefinitions } from '../src/domain/logic/first-order/definitions.ts'
+import { evalFol } from '../src/domain/logic/first-order/evaluate.ts'
+import { parseFolFormula } from '../src/domain/logic/first-order/syntax.ts'
+import { formulaToText, parseFormula } from '../src/domain/logic/formula.ts'
 import { parseElectricValue } from '../src/domain/physics/electricity/typed-values.ts'
 import { typedNumber } from '../src/domain/statistics/readers.ts'
 import { ComplexNumber } from '../src/engines/complex/number.ts'
@@ -30,6 +37,7 @@ import { settleAmount } from '../src/engines/tree/number-marks.ts'
 import { readNumber } from '../src/engines/typed/numbers.ts'
 import { readNumeral } from '../src/engines/typed/numerals.ts'
 import { evalComplexExpr } from '../src/kit/complex/compile.ts'
+import type { EngineManager } from '../src/shell/apps/engines.ts'
 
 export interface Situation {
   /** The values of the letters, for readers that know letters. */
@@ -118,6 +126,52 @@ export const numberReaders = ({ angle }: Pick<Situation, 'angle'>): Record<strin
   finance: (text) => parseNumeral(settleAmount(text).text)?.toNumber(),
   'number theory': (text) => Number(parseIntExpr(text)),
 })
+
+/**
+ * What answers whole lines, of any kind: each gives what is said, or throws why it says nothing. The lines of fields with formulas are
+ * also taken as LaTeX, which begins with a backslash.
+ */
+export function lineReaders({ angle }: Pick<Situation, 'angle'>): Record<string, Reader> {
+  const latexOf = (line: string) => (line.startsWith('\\') ? line : drawLine(line).latex)
+  const engines = { get: async () => new NumericEngine() } as unknown as Pick<EngineManager, 'get'>
+  const modes = { angle, mode: angle === 'rad' ? 'exact' : 'decimal', notation: 'auto', digits: 12 } as const
+  const state = {
+    history: [],
+    vars: { a: '3', 'f(x)': 'x^2+1' },
+    ans: '1/2',
+    unitAns: null,
+    modes,
+    draft: '',
+  }
+  const sets = parseSetDefinitions('U = {1..10}; A = {1, 2, 3}; B = {2, 4}').sets
+  const numbers = new Map([['a', new ComplexNumber(3, 0)]])
+  return {
+    async calculator(line) {
+      const source = latexOf(line)
+      const outcome = await computeLine({ source, shown: source }, state, engines)
+      return outcome.kind === 'answer' ? outcome.entry.result.text : outcome.kind
+    },
+    notebook(line) {
+      const { invalid, op } = requestFromText(latexToCasText(latexOf(line)))
+      if (invalid) throw new Error(invalid)
+      return op
+    },
+    'notebook text'(line) {
+      const { invalid, op } = requestFromText(line)
+      if (invalid) throw new Error(invalid)
+      return op
+    },
+    complex: (line) => readLine(latexOf(line), numbers, angle).kind,
+    units(line) {
+      const [entry] = evaluateLine(line, { ans: null, sig: 10, notation: 'auto' }, angle)
+      if (entry.kind === 'error') throw new Error(entry.error)
+      return entry.kind
+    },
+    propositions: (line) => formulaToText(parseFormula(line)),
+    predicates: (line) => evalFol(parseFolDefinitions('D = {1..6}')).evaluate(parseFolFormula(line)),
+    sets: (line) => String(evalSetExpr(parseSetExpr(line, sets), sets)),
+  }
+}
 
 const realOf = ({ re, im }: ComplexNumber) =>
   Math.abs(im) < 1e-9 * Math.max(1, Math.abs(re)) ? re : `${re} + ${im}i`
