@@ -34,5 +34,6 @@ export async function startAlgebra() {
   for (const name of ['site.zip', 'intel.zip']) python.FS.writeFile(`/lib/${name}`, read(name))
   python.runPython(fs.readFileSync(path.join(root, 'src/engines/cas/package.py'), 'utf8'))
   python.globals.get('install')(algebraSources())
+  python.globals.get('limit_depth')()
   return python
 }

@@ -34,6 +34,20 @@ def install(texts):
     warnings.simplefilter('ignore')  # nobody reads them, and to show one its source is looked up
 
 
+def limit_depth():
+    """Lets Python refuse endless calls with a RecursionError: an overflow of the browser's stack would end the runtime.
+
+    Python measures a stack of its own. When calls by way of C overflow the browser's, that one holds 175 kB or more, and 100
+    in Node. Programs have no such limit: they may use what there is."""
+    from pyodide_js import _module as runtime
+
+    top = runtime._emscripten_stack_get_base()
+    runtime._PyUnstable_ThreadState_SetStackProtection(runtime._PyThreadState_Get(), top - STACK_BYTES, STACK_BYTES)
+
+
+STACK_BYTES = 96 * 1024
+
+
 def answer(request):
     """The package's answer as JSON text, or None when the request was interrupted."""
     try:

@@ -41,6 +41,7 @@ async function start(given: PythonFiles) {
     const { default: sources } = await import('./sources.ts').catch(() => interrupted('sources.js'))
     started.python.globals.get('install')(sources)
   }
+  started.python.globals.get('limit_depth')()
   started.python.setInterruptBuffer(interrupts as unknown as Uint8Array)
 
   post({ type: 'progress', message: 'Preparando el motor…' })
@@ -74,7 +75,8 @@ function answer(id: number, request: CasRequest, limitMs: number): FromCasWorker
     return { type: 'interrupted', id }
   } catch (error) {
     // No Python exception gets here: the runtime itself broke.
+    const isOverflow = /call stack|too much recursion/.test(String(error))
     const message = error instanceof InterruptedDownload ? `No se pudo cargar SymPy: ${error.message}` : ''
-    return { type: 'fatal', message }
+    return { type: 'fatal', message: isOverflow ? 'No conozco un método para calcular esto.' : message }
   }
 }

@@ -4,8 +4,17 @@ import cmath
 import math
 from itertools import product
 
-from sympy import Abs, AccumBounds, Add, Float, Mul, Piecewise, Pow, Rational, S, log, sign
+from sympy import Abs, AccumBounds, Add, Float, Mul, Piecewise, Pow, Rational, S, Subs, log, sign
 from sympy.core.evalf import PrecisionExhausted
+
+
+def _evaluated(self, prec=None, **options):
+    """SymPy's own calls itself for ever where `doit` changes nothing, as in the derivative of a function without one."""
+    found = self.doit()
+    return found if isinstance(found, Subs) else found.evalf(prec, **options)
+
+
+Subs.evalf = _evaluated
 
 
 def value_at(expression, values):

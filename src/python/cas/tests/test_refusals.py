@@ -51,6 +51,13 @@ class Refusals(unittest.TestCase):
         else:
             self.fail('a is no number')
 
+    def test_endless_calls_by_way_of_c_are_refused(self):
+        def call(number, _=None):
+            return sorted([number], key=lambda _: max(map(call, [number + 1])))
+
+        with self.assertRaises(RecursionError):
+            call(0)
+
     def test_letters_that_are_called_are_no_factors(self):
         for expr in ('V(t) = V(0)*e^(-t/T)', 'a(n) = a(1) + (n-1)*d'):
             self.assertIn('no está definida', ask('solve', expr).get('error', ''))
