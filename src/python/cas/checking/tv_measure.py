@@ -5,12 +5,12 @@ value. An expression has a value only where each of its parts has a real one; od
 """
 
 import math
-from functools import cached_property
+from functools import cached_property, lru_cache
 
 import mpmath
 import sympy as sp
 from sympy import Mul, Pow, Rational, S
-from sympy.core.evalf import evalf
+from sympy.core.evalf import PrecisionExhausted, evalf
 
 from tv_core import value_at
 
@@ -25,6 +25,7 @@ class Measure:
 
     def __init__(self, expression):
         self.expression = expression
+        self._exacting = {}  # digits → the function that reckons with so many
 
     def sign(self, values):
         """−1, 0 or 1; None where there is no value. `values` gives each letter a number, or a formula in those before it."""
@@ -59,6 +60,19 @@ class Measure:
         except _FAILURES:
             return UNCLEAR
         return value if abs(value) > error else 0
+
+    def bounds(self, x, point, digits):
+        """(value, error) at an exact point, reckoned with so many digits; None where there is no value, UNCLEAR where it is
+        not known whether there is one."""
+        arithmetic = _with_digits(digits)
+        try:
+            if digits not in self._exacting:
+                self._exacting[digits] = _compiled(self.expression, arithmetic)
+            return self._exacting[digits]({x: arithmetic.exactly(point)})
+        except _Undefined:
+            return None
+        except _FAILURES:
+            return UNCLEAR
 
     @cached_property
     def _quick(self):
@@ -120,12 +134,13 @@ class _Doubt(Exception):
     """Too near an edge, or too large, for this arithmetic."""
 
 
-_FAILURES = (_Undefined, _Doubt, ArithmeticError, ValueError)
+_FAILURES = (_Undefined, _Doubt, ArithmeticError, ValueError, KeyError)  # a letter without a value
 
 
 class _Arithmetic:
-    def __init__(self, library, number, rounding):
+    def __init__(self, library, number, rounding, largest=1e18):
         self.library, self.number, self.rounding = library, number, rounding
+        self.largest = largest  # what an exponent, or the argument of a costly function, may be
 
     def rounded(self, value, error):
         if self is _QUICK and not 1e-290 < abs(value) < 1e290:
@@ -137,6 +152,24 @@ _MP = mpmath.mp.clone()
 _MP.dps = 100
 _QUICK = _Arithmetic(math, float, 1e-15)
 _FINE = _Arithmetic(_MP, _MP.mpf, _MP.mpf(10) ** -95)
+
+
+class _Exacting(_Arithmetic):
+    """As many digits as somebody asks for, and the numbers that go with them."""
+
+    def __init__(self, digits):
+        library = mpmath.mp.clone()
+        library.dps = digits + 5
+        super().__init__(library, library.mpf, library.mpf(10) ** -digits, library.mpf(10) ** digits)
+
+    def exactly(self, number):
+        if number.is_Integer:
+            return self.library.mpf(number.p), 0
+        value = self.library.mpf(number.evalf(self.library.dps)._mpf_)
+        return value, abs(value) * self.rounding
+
+
+_with_digits = lru_cache(16)(_Exacting)
 
 _ANYWHERE = (-math.inf, math.inf, True)
 # function → where it has a value: from, to, and whether at those ends too
@@ -213,7 +246,8 @@ def _compiled(node, arithmetic):
 
 
 def _constant(node, arithmetic):
-    fine = _MP.mpf(node.p) / node.q if node.is_Rational else _MP.mpf(node.evalf(105)._mpf_ if node else 0)
+    exact = arithmetic.library if isinstance(arithmetic, _Exacting) else _MP
+    fine = exact.mpf(node.p) / node.q if node.is_Rational else exact.mpf(node.evalf(exact.dps + 5)._mpf_ if node else 0)
     value = arithmetic.number(fine)
     if arithmetic is _QUICK and fine and not 1e-290 < abs(value) < 1e290:
         return lambda known: arithmetic.rounded(value, 0)
@@ -257,7 +291,7 @@ def _power(base_node, exponent_node, arithmetic):
             if times <= times_error or (arithmetic is _QUICK and error):
                 raise _Doubt if error else _Undefined
             return 0, (2 * error) ** times
-        if abs(times) > 1e18:
+        if abs(times) > arithmetic.largest:
             raise _Doubt
         sign = 1
         if value < 0:
@@ -284,7 +318,7 @@ def _function(name, value, error, arithmetic):
         raise _Undefined
     if not low + error < value < high - error and (not closed or arithmetic is _QUICK):
         raise _Doubt
-    if name in _COSTLY and (abs(value) > 1e18 or error > 0.1):
+    if name in _COSTLY and (abs(value) > arithmetic.largest or error > 0.1):
         raise _Doubt
     function = getattr(arithmetic.library, name)
     found = function(min(max(value, low), high))
@@ -295,6 +329,9 @@ def _function(name, value, error, arithmetic):
 
 def _any_other(node, arithmetic):
     """Rarer functions are left to SymPy, near enough to 0 for it to be quick, and trusted to ten digits."""
+    if isinstance(arithmetic, _Exacting):
+        plain = node.rewrite(sp.gamma) if isinstance(node, sp.binomial) else node
+        return _by_sympy(node, arithmetic) if plain == node else _compiled(plain, arithmetic)
 
     def evaluate(known):
         values = {letter: float(value) for letter, (value, _) in known.items()}
@@ -304,5 +341,23 @@ def _any_other(node, arithmetic):
         if value is None or isinstance(value, complex):
             raise _Undefined
         return arithmetic.number(value), 1e-11 * abs(value)
+
+    return evaluate
+
+
+def _by_sympy(node, arithmetic):
+    """The same to as many digits as are asked for, or none."""
+    digits = arithmetic.library.dps
+
+    def evaluate(known):
+        values = {letter: sp.Float._new(value._mpf_, arithmetic.library.prec) for letter, (value, _) in known.items()}
+        try:
+            found = node.evalf(digits, subs=values, maxn=2 * digits, strict=True)
+        except (PrecisionExhausted, TypeError, AttributeError, NotImplementedError):
+            raise _Doubt from None
+        if not (found.is_Float or found.is_Rational):
+            raise _Undefined if found.is_number else _Doubt
+        value = arithmetic.library.mpf(found._mpf_ if found.is_Float else found.p) / (1 if found.is_Float else found.q)
+        return value, abs(value) * arithmetic.rounding * 100
 
     return evaluate

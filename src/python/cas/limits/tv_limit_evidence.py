@@ -1,35 +1,31 @@
 """What the values of a function close to the goal say about its limit, and the limits that no school method finds."""
 
+from math import lcm
+
 import mpmath
 from sympy import (
     AccumBounds,
+    Float,
     Limit,
-    Mul,
-    Rational,
     S,
-    cos,
-    cot,
-    csc,
+    cancel,
     lambdify,
     limit,
     nan,
-    sec,
     simplify,
-    sin,
-    tan,
     trigsimp,
     zoo,
 )
 from sympy.core.function import PoleError
 
 from tv_board import equal, rows
-from tv_core import decimal, spoken, step, value_at
+from tv_core import decimal, spoken, step
 from tv_core import to_latex as L
 from tv_limit_steps import SIDE_NAMES, work_out
-from tv_limit_values import JUMPS, number_near, with_positive_radicands
+from tv_limit_values import JUMPS, Open, endless_waves, has_values, is_known, reading_at, tends, with_positive_radicands
+from tv_measure import UNCLEAR, Measure, vanishes
 from tv_patience import within
 
-WAVES = (sin, cos, tan, sec, csc, cot)
 PATIENCE = 4  # seconds
 
 
@@ -37,7 +33,7 @@ def narrowed(f, way):
     """The way on which f has real values, with a warning when that is only one side. None when there is none."""
     if f.free_symbols - {way.x} or way.a.free_symbols:
         return way, []
-    real = [side for side in way.sides if any(number_near(f, way, side, digits) is not None for digits in (6, 3))]
+    real = [side for side in way.sides if has_values(f, way, side)]
     if len(real) == len(way.sides):
         return way, []
     if not real:
@@ -89,38 +85,53 @@ def agrees(f, way, value):
         return nan in (left, right) or None not in (left, right) and not _same(left, right)
     if not value.is_extended_real:
         return False
-    return all(_approaches(f, way, side, value) for side in way.sides)
+    verdicts = [_approaches(f, way, side, value) for side in way.sides]
+    return all(vanishes(f - value) if verdict is None else verdict for verdict in verdicts)
 
 
 def _approaches(f, way, side, value):
-    """A slow approach refutes no limit, and x¹⁰⁰/1.01ˣ still grows at 10⁴: the farthest values within reach decide."""
-    closing = True
-    for scales in ((4, 8), (12, 24), (40, 120)):
-        near, far = (_values_around(f, way, side, digits) for digits in scales)
-        if not near or not far:
+    """A slow approach refutes no limit, and x¹⁰⁰/1.01ˣ still grows at 10⁴: the farthest values within reach decide.
+
+    None where so much cancels that no value is known."""
+    closing = None
+    for slow in (False, True):
+        for scales in ((2, 4), (6, 12), (20, 60)) if slow else ((4, 8), (12, 24), (40, 120)):
+            near, far = (_values_around(f, way, side, digits, slow) for digits in scales)
+            if not near or not far:
+                break
+            closing, arrived = (_grows if value.is_infinite else _closes_in)(near, far, value)
+            if closing and arrived:
+                return True
+        if closing is not None:
             break
-        if value.is_infinite:
-            growth = min(map(abs, far)) / (min(map(abs, near)) or 1)
-            closing = all((number > 0) == (value > 0) for number in far) and growth > 1.01
-            arrived = growth > 50
-        else:
-            target = value.evalf(20)
-            before, after = (max(abs(number - target) for number in numbers) for numbers in (near, far))
-            arrived = after <= 1e-6 * abs(target) or after <= 1e-3 * before or after < 1e-30
-            closing = arrived or after <= 0.9 * before
-        if closing and arrived:
-            break
-    return bool(closing)
+    return closing
 
 
-def _values_around(f, way, side, digits):
-    """Values of f about equally close to the goal: several when it swings, for one alone could be anything."""
-    first = number_near(f, way, side, digits)
-    if first is None or not f.has(*WAVES) or not way.a.is_infinite:
-        return [] if first is None else [first]
-    point = way.near(side, digits)
-    others = [value_at(f, {way.x: float(point) * scale}) for scale in (1.0137, 1.0291, 1.0377, 1.0513)]
-    return [first, *(S(other) for other in others if other is not None and not isinstance(other, complex))]
+def _grows(near, far, value):
+    growth = min(abs(number) - error for number, error in far) / (min(abs(number) + error for number, error in near) or 1)
+    return all((number > 0) == (value > 0) for number, _ in far) and growth > 1.01, growth > 50
+
+
+def _closes_in(near, far, value):
+    target = mpmath.mpmathify(value.evalf(30))
+    before = max(abs(number - target) for number, _ in near)
+    after = max(abs(number - target) + error for number, error in far)
+    arrived = after <= 1e-6 * abs(target) or after <= 1e-3 * before or after < 1e-30
+    return arrived or after <= 0.9 * before, arrived
+
+
+def _values_around(f, way, side, digits, slow):
+    """Values of f about equally close to the goal, with their errors: several when it swings, for one alone could be anything.
+
+    None when one of them is not known."""
+    point = way.near(side, digits, slow)
+    points = [point]
+    if endless_waves(f, way):
+        gap = point if way.a.is_infinite else point - way.a
+        strides = (137, 291, 377, 513)
+        points += [point + (gap * stride // 10**4 + 1 if way.a.is_infinite else gap * stride / 10**4) for stride in strides]
+    found = [reading_at(f, way.x, one, digits) for one in points]
+    return None if None in found or not all(map(is_known, found)) else found
 
 
 def by_sympy(f, way):
@@ -133,16 +144,10 @@ def by_sympy(f, way):
                 'La función tiene asíntotas verticales tan lejos como se quiera: no se acerca a ningún valor.',
             )
         ]
-    if _swings_ever_wider(f, way):
-        why = 'El seno o el coseno cambia de signo sin parar, y lo que lo multiplica no tiende a 0.'
-        return nan, [step('No existe', rf'{way.lim_of(f)}\ \text{{no existe}}', why)]
-    if _scattered(f, way):
+    if apart := _two_limits(f, way):
         return nan, [
-            step(
-                'No existe',
-                rf'{way.lim_of(f)}\ \text{{no existe}}',
-                'Comprobado con números: por cerca que se mire, la función sube y baja sin acercarse a ningún valor.',
-            )
+            step('Elegir puntos', apart, 'Son puntos tan cercanos a la meta como se quiera, en los que el ángulo se repite.'),
+            step('No existe', rf'{way.lim_of(f)}\ \text{{no existe}}', 'Si hubiera un límite, sería el mismo por todos ellos.'),
         ]
     one_side = way.only(way.sides[-1])
     try:
@@ -180,7 +185,7 @@ def has_poles_for_ever(f, way):
     if not way.a.is_infinite or f.free_symbols - {way.x}:
         return False
     start = 30 if way.a is S.Infinity else -30
-    for part in f.atoms(*WAVES):
+    for part in endless_waves(f, way):
         inside = lambdify(way.x, part.args[0], 'mpmath')
         for quarter in range(4):
             angle = (mpmath.floor(inside(start) / mpmath.pi) + quarter / 2) * mpmath.pi
@@ -189,52 +194,60 @@ def has_poles_for_ever(f, way):
             except (ValueError, ZeroDivisionError, OverflowError, TypeError):
                 break
             steep = abs(inside(pole + 1e-4) - inside(pole)) * 1e4 or 1
-            beside = [value_at(f, {way.x: pole + gap / float(steep)}) for gap in (1e-2, 1e-5)]
-            if None not in beside and abs(pole) > 10 and abs(beside[1]) > 300 * abs(beside[0]):
+            beside = [Measure(f).look(way.x, pole + gap / float(steep)) for gap in (1e-2, 1e-5)]
+            if None not in beside and UNCLEAR not in beside and abs(pole) > 10 and abs(beside[1]) > 300 * abs(beside[0]):
                 return True
     return False
 
 
-def _swings_ever_wider(f, way):
-    """Whether f is a sine or a cosine of an angle without end, times something infinite."""
-    waves = [part for part in Mul.make_args(f) if isinstance(part, (sin, cos))]
-    if len(waves) != 1 or f.free_symbols - {way.x} or f.has(*JUMPS) or (f / waves[0]).has(*WAVES):
-        return False
-    values = (checked_limit(part, way)[0] for part in (waves[0].args[0], f / waves[0]))
-    return all(value is not None and value.is_infinite for value in values)
+def _two_limits(f, way):
+    """LaTeX of two limits of f that differ, along points where its sines stand still; None when none are found."""
+    waves = endless_waves(f, way)
+    if not waves or f.free_symbols - {way.x} or f.has(*JUMPS):
+        return None
+    one_side = way.only(way.sides[-1])
+    angle = waves[0].args[0]
+    turned = {}
+    for wave in waves:
+        share, rest = _in_turns(wave.args[0], angle, one_side)
+        if share is None:
+            return None
+        turned[wave] = share, rest
+    turn = 2 * S.Pi * lcm(*(share.q for share, _ in turned.values()))
+    found = {}
+    for start in (S.Pi / 2, 3 * S.Pi / 2, S.Zero, S.Pi, S.Pi / 4):
+        stands = f.xreplace({wave: wave.func(share * start + rest) for wave, (share, rest) in turned.items()})
+        value = None if stands.has(zoo, nan) else checked_limit(stands, one_side)[0]
+        if value in (None, nan):
+            continue
+        other = next((one for one in found if not _same(one, value)), None)
+        if other is not None:
+            lines = [(found[other], other), (start, value)]
+            return rows(*(rf'{L(angle)} = {L(at)} + {L(turn)}\,k:\quad {L(f)} \to {L(limit_)}' for at, limit_ in lines))
+        found[value] = start
+    return None
 
 
-def _scattered(f, way):
-    """Whether f keeps swinging however close one looks."""
-    if f.free_symbols - {way.x} or not f.has(*WAVES):
-        return False
-    spreads, lowest, even = [], [], []
-    for digits in (3, 5, 7):
-        near = way.near(way.sides[-1], digits)
-        scale = near if way.a.is_infinite else near - way.a
-        points = [near + scale * Rational(831 * i + 71 * i * i, 10000) for i in range(16)]
-        values = [value_at(f, {way.x: float(point)}) for point in points]
-        if any(value is None or isinstance(value, complex) for value in values):
-            return False
-        gaps = [b - a for a, b in zip(values, values[1:])]
-        turns = sum(a * b < 0 for a, b in zip(gaps, gaps[1:]))
-        spreads.append(max(values) - min(values))
-        lowest.append(min(map(abs, values)) if min(values) * max(values) > 0 else 0)
-        even.append(lowest[-1] > 0.15 * max(map(abs, values)))
-        if turns < 4 or spreads[-1] < 0.05 * max(1e-3, max(map(abs, values))):
-            return False
-    dies_out = spreads[0] * 0.95 > spreads[1] > spreads[2] / 0.95
-    grows = all(even) and lowest[0] * 5 < lowest[1] < lowest[2] / 5
-    return not dies_out and not grows  # neither 1/x nor x/(2 + cos x) is without a limit
+def _in_turns(inside, angle, way):
+    """q and r with inside = q·angle + r, where q is a fraction and r settles; (None, None) when there are none."""
+    try:
+        share = tends(cancel(inside / angle), way)
+        rest = simplify(inside - share * angle)
+        if share.is_Rational and tends(rest, way).is_finite:
+            return share, rest
+    except Open:
+        pass
+    return None, None
 
 
 def _table(f, way):
     if f.free_symbols - {way.x}:
         return ''
     side = way.sides[-1]
-    values = [number_near(f, way, side, digits) for digits in (1, 2, 3)]
-    if None in values:
+    found = [reading_at(f, way.x, way.near(side, digits), digits) for digits in (1, 2, 3)]
+    if not all(map(is_known, found)):
         return ''
+    values = [Float(value) if value else S.Zero for value, _ in found]
     columns = 'c|' + 'c' * len(values)
     head = ' & '.join(decimal(way.near(side, digits).evalf(15), 5) for digits in (1, 2, 3))
     body = ' & '.join(decimal(value.evalf(15), 5) if value else '0' for value in values)

@@ -10,9 +10,9 @@ from tv_letter_cases import UNDEFINED, Undecided, discuss, function_given
 from tv_core import UserError, spoken, step
 from tv_core import to_latex as L
 from tv_leading_terms import leading_near, turning_near
-from tv_limit_evidence import WAVES, by_sympy, checked_limit, narrowed
+from tv_limit_evidence import by_sympy, checked_limit, narrowed
 from tv_limit_steps import work_out
-from tv_limit_values import Way, number_near
+from tv_limit_values import WAVES, Way, number_near
 from tv_values import exact_at, has_value
 
 

@@ -1,6 +1,6 @@
 """A limit worked out on the board, move by move, with the techniques of the classroom."""
 
-from dataclasses import dataclass
+from dataclasses import dataclass, replace
 
 from sympy import (
     AccumBounds,
@@ -11,6 +11,7 @@ from sympy import (
     S,
     Symbol,
     cancel,
+    cos,
     exp,
     factor_terms,
     fraction,
@@ -18,6 +19,7 @@ from sympy import (
     log,
     nan,
     oo,
+    sin,
     together,
 )
 from sympy.functions.elementary.trigonometric import TrigonometricFunction
@@ -26,6 +28,7 @@ from tv_board import Board, equal, plugged, rows
 from tv_core import factor_latex, spoken, step
 from tv_by_derivatives import LHOPITAL, quotient_line
 from tv_core import to_latex as L
+from tv_limit_moves import Move
 from tv_limit_rules import next_move
 from tv_limit_values import JUMPS, Open, Way, bounded_factors, leading_term, rational_limit, sign_near, tends
 from tv_values import exact_at
@@ -76,9 +79,9 @@ def work_out(f, way, shown=None):
     return value, board.steps
 
 
-def _solve(f, way, board, moves, shown=None):
+def _solve(f, way, board, moves, shown=None, derived=False):
     """Carries the board's main line on until the limit is read off its parts. `shown` is how f was typed."""
-    named = derived = False
+    named = False
     shown = shown or written(f)
     while moves > 0:
         moves -= 1
@@ -91,15 +94,21 @@ def _solve(f, way, board, moves, shown=None):
         except Open as gap:
             form, where = gap.form, gap.where
         else:
+            if derived and isinstance(value, AccumBounds):  # then L'Hôpital's rule says nothing
+                return None
             return _read_off(f, way, value, board)
         if form == 'sides':
-            return _both_sides(f, way, board, moves, shown)
+            return _both_sides(f, way, board, moves, shown, derived)
         if form == 'unknown':
             factored = factor_terms(f)
-            if not (f.is_Add and factored.is_Mul):
-                return None
-            board.on('Sacar factor común', way.lim_of(factored))
-            f, shown = factored, written(factored)
+            move = next_move(f, way, form)
+            if move is None and f.is_Add and factored.is_Mul:
+                move = Move((('Sacar factor común', [way.lim_of(factored)], ''),), factored)
+            if move is None:
+                return _waves_that_meet(f, way, board, moves)
+            for title, values, why in move.lines:
+                board.on(title, *values, why=why)
+            f, shown = move.then, written(move.then)
             continue
         if not named or form in POWERS:
             is_difference = form == '∞/∞' and _is_difference(f, way)
@@ -123,14 +132,19 @@ def _solve(f, way, board, moves, shown=None):
             if inside is not None:
                 return inside
         if way.side == '+-' and f.has(Abs) and _turns(f, way):
-            return _both_sides(f, way, board, moves, shown)
+            return _both_sides(f, way, board, moves, shown, derived)
         move = next_move(f, way, form, derived)
         if move is None:
-            return None
+            value = _part_first(f, where, way, board, moves)
+            if value is None:
+                return None
+            way = replace(way, known=(*way.known, (where, value)))
+            continue
         if _is_notable(move) and moves == MOST_MOVES - 1 and way.side == '+-':
             return _notable_from_both_sides(move, way, board, shown)
         for title, values, why in move.lines:
-            if (title, why) == move.lines[-1][::2] and not move.then.has(way.x) and values[-1] != L(move.then):
+            is_value = not move.then.has((move.way or way).x)
+            if (title, why) == move.lines[-1][::2] and is_value and values[-1] != L(move.then):
                 values = [*values, L(move.then)]
             if title == LHOPITAL and derived:
                 title, why = (
@@ -143,6 +157,18 @@ def _solve(f, way, board, moves, shown=None):
         shown = written(f)
         way = move.way or way
     return None
+
+
+def _part_first(f, where, way, board, moves):
+    """The limit of the part that leaves all the rest open, or None."""
+    if where == f or where is None or not f.has(where):
+        return None
+    part = Board(way.lim_of(where))
+    value = _solve(where, way, part, moves)
+    if value is None or value is nan:
+        return None
+    board.steps += [one for one in part.steps if not one['title'].startswith(INDETERMINATE)]
+    return value
 
 
 def _is_notable(move):
@@ -325,7 +351,7 @@ def _oscillates(f, way, bounds, board):
     return nan
 
 
-def _both_sides(f, way, board, moves, shown):
+def _both_sides(f, way, board, moves, shown, derived):
     """The two one-sided limits, and what they say together."""
     if way.side != '+-':
         return None
@@ -335,7 +361,7 @@ def _both_sides(f, way, board, moves, shown):
         own = way.only(side)
         start = own.lim(shown.latex, shown.in_brackets)
         part = Board(start)
-        value = _solve(f, own, part, moves, shown)
+        value = _solve(f, own, part, moves, shown, derived)
         if value is None:
             return None
         found.append(value)
@@ -360,6 +386,25 @@ def _condensed(part, left, title):
     shown = values if len(values) < 4 else [values[0], *values[-2:]]
     reasons = [one['why'] for one in part.steps if one.get('why') and not one['title'].startswith(INDETERMINATE)]
     return [step(title, equal(left, *shown), reasons[0] if reasons else '')]
+
+
+def _waves_that_meet(f, way, board, moves):
+    """sen A − sen B, whose angles come together: 2·cos((A + B)/2)·sen((A − B)/2)."""
+    if not f.is_Add or len(f.args) != 2:
+        return None
+    (scale, one), (opposite, other) = (term.as_coeff_Mul() for term in f.args)
+    if scale != -opposite or one.func != other.func or one.func not in (sin, cos):
+        return None
+    a, b = one.args[0], other.args[0]
+    part = Board(way.lim_of(a - b))
+    if _solve(a - b, way, part, moves) != 0:
+        return None
+    board.steps += part.steps
+    mean, half = L((a + b) / 2), rf'\sin\left({L((a - b) / 2)}\right)'
+    wave = rf'\cos\left({mean}\right)' if one.func is sin else rf'-\sin\left({mean}\right)'
+    board.on('Pasar a producto', way.lim(L(2 * abs(scale)) + wave + half, True))
+    board.on('Teorema del emparedado', '0', why='Un factor está acotado y el otro tiende a 0.')
+    return S.Zero
 
 
 def _exponential(f, way, board, form, moves):

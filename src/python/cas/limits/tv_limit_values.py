@@ -1,11 +1,13 @@
 """The limit of an expression read off the limits of its parts, or the reason why they do not settle it."""
 
-from dataclasses import dataclass
+from dataclasses import dataclass, replace
+from functools import cmp_to_key, lru_cache
 
 from sympy import (
     AccumBounds,
     Add,
     Expr,
+    Float,
     Heaviside,
     Integer,
     Mod,
@@ -22,6 +24,8 @@ from sympy import (
     cancel,
     ceiling,
     cos,
+    cot,
+    csc,
     exp,
     factorial,
     floor,
@@ -31,15 +35,20 @@ from sympy import (
     log,
     nan,
     oo,
+    sec,
     sign,
     sin,
+    tan,
+    tanh,
     zoo,
 )
 
 from tv_core import to_latex
+from tv_measure import UNCLEAR, Measure, vanishes
 from tv_names import power as real_power
-from tv_values import exact_at, is_odd_root, value_at, with_real_roots
+from tv_values import exact_at, is_odd_root
 
+WAVES = (sin, cos, tan, sec, csc, cot)
 JUMPS = (floor, ceiling, frac, sign, Heaviside, Piecewise, Mod, acot)
 
 
@@ -50,6 +59,7 @@ class Way:
     x: Symbol
     a: Expr
     side: str = '+-'
+    known: tuple = ()  # parts of the function whose limits were worked out, with these
 
     def __post_init__(self):
         if self.a.is_infinite:
@@ -60,14 +70,14 @@ class Way:
         return ('-', '+') if self.side == '+-' else (self.side,)
 
     def only(self, side):
-        return Way(self.x, self.a, side)
+        return replace(self, side=side)
 
-    def near(self, side, digits):
-        """A point close to the goal, at no special place of a periodic function."""
+    def near(self, side, digits, slow=False):
+        """A point close to the goal, at no special place of a periodic function; a slow approach suits exponentials."""
         if self.a.is_infinite:
-            far = Integer(1371 * 10**digits // 1000)  # whole, for sequences
+            far = Integer(20 * digits if slow else 1371 * 10**digits // 1000)  # whole, for sequences
             return far if self.a is S.Infinity else -far
-        away = Rational(1371, 10000) / 10**digits
+        away = Rational(1, 20 * digits) if slow else Rational(1371, 10000) / 10**digits
         return self.a + (away if side == '+' else -away)
 
     def lim(self, shown, add=False):
@@ -115,6 +125,9 @@ def _tends(f, way):
         return f
     if f == way.x:
         return way.a
+    for part, limit in way.known:
+        if f == part:
+            return limit
     if not way.a.is_infinite and not f.has(*JUMPS) and not _has_double_power(f, way.x):
         value = exact_at(f, {way.x: way.a})
         if value.is_extended_real and value.is_finite and not value.has(AccumBounds, nan, zoo, oo):
@@ -141,31 +154,61 @@ def sign_near(f, way):
 
 
 def number_near(f, way, side, digits):
-    """f close to the goal as a real number, or None where it has none."""
-    try:
-        slow = way.a.is_infinite and f.has(factorial, binomial, gamma)
-        point = Integer(20 * digits) * sign(way.a) if slow else way.near(side, digits)
-        exponents = [part.as_base_exp()[1] for part in f.atoms(exp, Pow)]
-        if any(
-            power.has(exp, Pow) and _overflows(power, way.x, point) for power in exponents
-        ):  # e^(eˣ) fills the memory
-            point = (
-                Integer(4 * digits) * sign(way.a)
-                if way.a.is_infinite
-                else way.a + (point - way.a) * 10**digits / digits
-            )
-        value = with_real_roots(f).evalf(20, subs={way.x: point}, maxn=max(200, 8 * digits))
-    except (TypeError, ValueError, ZeroDivisionError, OverflowError, RecursionError, AttributeError):
-        return None
-    if value.is_Float or value.is_Rational:
-        return value
+    """f close to the goal as a real number; None where it has none, or where too much cancels to tell."""
+    for point in _points_near(f, way, side, digits):
+        found = reading_at(f, way.x, point, digits)
+        if is_known(found):
+            return Float._new(found[0]._mpf_, 70) if found[0] else S.Zero
     return None
 
 
-def _overflows(power, x, point):
-    inner = [part.as_base_exp()[1] for part in power.atoms(exp, Pow)]
-    sizes = [value_at(exponent, {x: float(point)}) for exponent in inner if exponent.has(x)]
-    return any(isinstance(size, float) and size > 700 for size in sizes)
+def has_values(f, way, side):
+    """Whether f has a value close to the goal, where every part of its formula is real. A doubt counts as one."""
+    is_in_doubt = False
+    for digits in (6, 3):
+        for point in _points_near(f, way, side, digits):
+            found = _measured(f).bounds(way.x, point, 40)
+            if isinstance(found, tuple):
+                return True
+            is_in_doubt = is_in_doubt or found is UNCLEAR
+    return is_in_doubt
+
+
+def reading_at(f, x, point, digits):
+    """f at an exact point, as (value, error): with so many digits that the value is known, or that more are of no use."""
+    for reach in (40, 60 + 2 * digits, 200 + 40 * digits if digits < 30 else 8 * digits):
+        found = _measured(f).bounds(x, point, reach)
+        if found is None or found is not UNCLEAR and found[1] <= 1e-18 * abs(found[0]):
+            break
+    return found
+
+
+def is_known(reading):
+    """Whether a reading is a value, and not only what rounding left of terms that cancel."""
+    return isinstance(reading, tuple) and (reading[1] <= 1e-3 * abs(reading[0]) or reading[1] < 1e-30)
+
+
+def endless_waves(f, way):
+    """The sines and their like in f whose angles grow without end on the way."""
+
+    def is_endless(wave):
+        try:
+            return tends(wave.args[0], way).is_infinite
+        except Open as gap:
+            return gap.form != 'sides' or any(tends(wave.args[0], way.only(side)).is_infinite for side in way.sides)
+
+    return [wave for wave in f.atoms(*WAVES) if is_endless(wave)]
+
+
+def _points_near(f, way, side, digits):
+    """Where f is looked at: also less far out, for what exponentials cancel there can still be counted."""
+    plain = [way.near(side, digits), way.near(side, digits, slow=True)]
+    return plain[1:] if f.has(factorial, binomial, gamma) else plain
+
+
+@lru_cache(64)
+def _measured(f):
+    return Measure(f)
 
 
 def with_positive_radicands(f, way):
@@ -183,13 +226,22 @@ def leading_term(f, way):
     if not way.a.is_infinite:
         return None
     terms = f.args if way.a is S.Infinity else [term.subs(way.x, -way.x) for term in f.args]
-    rates = [CONSTANT if isinstance(term, (sin, cos, atan)) else growth(term, way.x) for term in terms]
+    _, leaders = leaders_of(terms, way.x)
+    return f.args[leaders[0]] if len(leaders) == 1 else None
+
+
+def leaders_of(terms, x):
+    """How the terms of a sum that grow most do, and their places. A bounded factor can only hold a term back."""
+    bounded = [Mul(*(part for part in Mul.make_args(term) if not isinstance(part, BOUNDED))) for term in terms]
+    rates = [growth(term, x) for term in bounded]
     if None in rates:
-        return None
-    best = max(rates, key=order)
-    return f.args[rates.index(best)] if rates.count(best) == 1 else None
+        return None, []
+    best = max(rates, key=cmp_to_key(compare_rates))
+    leaders = [place for place, rate in enumerate(rates) if compare_rates(rate, best) == 0]
+    return (None, []) if any(bounded[place] != terms[place] for place in leaders) else (best, leaders)
 
 
+BOUNDED = (sin, cos, atan, tanh)
 # Places in the list of rates that `growth` gives.
 EXPONENTIAL, POWER, LOGARITHM = 4, 5, 6
 CONSTANT = (S.Zero,) * 7
@@ -205,14 +257,15 @@ def growth(f, x):
         parts = [growth(factor_, x) for factor_ in f.args]
         return None if None in parts else tuple(Add(*column) for column in zip(*parts))
     if f.is_Add:
-        parts = [growth(term, x) for term in f.args]
-        if None in parts:
-            return None
-        best = max(parts, key=order)
-        signs = {term.could_extract_minus_sign() for term, part in zip(f.args, parts) if part == best}
-        return best if len(signs) == 1 else None  # √(x² + 1) − x: the leaders cancel
-    if isinstance(f, factorial) and f.args[0] == x:
-        return _rates({3: 1, EXPONENTIAL: -1, POWER: S.Half})
+        best, leaders = leaders_of(f.args, x)
+        if len(leaders) < 2:
+            return best
+        signs = [number_near(f.args[place], Way(x, S.Infinity), '-', 7) for place in leaders]
+        is_one = None not in signs and len({value > 0 for value in signs}) == 1
+        return best if is_one else None  # √(x² + 1) − x: the leaders cancel
+    if isinstance(f, factorial) and (line := f.args[0].as_poly(x)) and line.degree() == 1 and line.LC().is_positive:
+        times, more = line.all_coeffs()
+        return _rates({3: times, EXPONENTIAL: times * (log(times) - 1), POWER: more + S.Half})  # Stirling's formula
     if isinstance(f, exp) or f.is_Pow:
         base, power = f.as_base_exp()
         if power.is_number:
@@ -232,7 +285,7 @@ def growth(f, x):
         )
     if isinstance(f, log):
         inner = growth(f.args[0], x)
-        if inner is None or order(inner) <= order(CONSTANT) or any(inner[:4]):
+        if inner is None or compare_rates(inner, CONSTANT) <= 0 or any(inner[:4]):
             return None
         return _rates({POWER: 1}) if inner[EXPONENTIAL] != 0 else _rates({LOGARITHM: 1}) if inner[POWER] != 0 else None
     return None
@@ -242,10 +295,17 @@ def _rates(known):
     return tuple(S(known.get(place, 0)) for place in range(7))
 
 
-def order(rates):
-    if not all(rate.is_number for rate in rates):
-        raise Open('unknown')
-    return tuple(float(rate) for rate in rates)
+def compare_rates(one, other):
+    """1, 0 or −1: which grows faster. Equal rates may be written in two ways: ½·ln 4 is ln 2."""
+    for left, right in zip(one, other):
+        if left == right:
+            continue
+        if not (left.is_number and right.is_number):
+            raise Open('unknown')
+        gap = float(left) - float(right)
+        if abs(gap) > 1e-9 * (abs(float(left)) + abs(float(right))) or not vanishes(left - right):
+            return 1 if gap > 0 else -1
+    return 0
 
 
 def _has_double_power(f, x):
@@ -434,7 +494,7 @@ def _outgrown(part, way):
     if way.a is not S.Infinity:
         return None
     rates = [growth(side, way.x) for side in fraction(part)]
-    return S.Zero if None not in rates and order(rates[0]) < order(rates[1]) else None
+    return S.Zero if None not in rates and compare_rates(*rates) < 0 else None
 
 
 def rational_limit(f, way):

@@ -65,7 +65,7 @@ def answer(f, way, shown):
     asked = way.lim(shown.latex, shown.in_brackets)
     if f.free_symbols - {way.x} or way.a.free_symbols:
         return limit_by_cases(f, way, asked)
-    real, warnings = narrowed(f, way)
+    real, warnings = narrowed(shown.parts, way)  # √x·√x is more than x
     if real is None:
         where = {'-': 'a la izquierda', '+': 'a la derecha'}.get(way.side, 'cerca') if way.a.is_finite else 'cerca'
         raise UserError(f'La función no está definida {where} de {way.x} = {spoken(way.a)}.')

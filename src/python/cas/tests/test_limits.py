@@ -130,6 +130,24 @@ class Limits(unittest.TestCase):
         ('e^(e^x)/e^x', 'oo', 'oo'),
         ('e^x*sin(x)', 'oo', 'undefined'),
         ('((x+h)^2-x^2)/h', '0', '2*x'),
+        # Equal growth in two clothes decides nothing.
+        ('sqrt(4^x+2^x)-2^x', 'oo', '1/2'),
+        ('sqrt(9^x+1)-e^(x*ln(3))', 'oo', '0'),
+        ('ln(4^x+1)-2x*ln(2)', 'oo', '0'),
+        ('sqrt(36^x+1)-2^x*3^x', 'oo', '0'),
+        ('cosh(x)-e^x/2', 'oo', '0'),
+        ('(x^2+x)/(x+1)-x', '-oo', '0'),
+        ('(x^2+a*x)/(x+1)-x', 'oo', 'a - 1'),
+        # What cancels is no evidence.
+        ('x^2*(1-cos(1/x))', 'oo', '1/2'),
+        ('x^4*(cos(1/x)-1+1/(2x^2))', 'oo', '1/24'),
+        ('5^x*(sqrt(25^x+2)-5^x)', 'oo', '1'),
+        # Waves: where L'Hôpital's rule says nothing, and where two ways to the goal part.
+        ('x/(x+sin(x))', 'oo', '1'),
+        ('(x+x^2*sin(1/x))/tan(x)', '0', '1'),
+        ('sin(sqrt(x+1))-sin(sqrt(x))', 'oo', '0'),
+        ('(2+sin(x))^x', 'oo', 'undefined'),
+        ('factorial(x)/factorial(x+1)', 'oo', '0'),
     ]
 
     def test_values(self):
@@ -146,6 +164,7 @@ class Limits(unittest.TestCase):
             ('sin(x)/x', 0, '1.001'),
             ('1/x', 0, oo),
             ('ln(x)', oo, '20'),
+            ('sqrt(4^x+2^x)-2^x', oo, oo),
         ]:
             with self.subTest(typed=typed, claim=claim):
                 self.assertFalse(agrees(parse(typed), Way(x, S(point)), S(claim)))
@@ -159,6 +178,10 @@ class Limits(unittest.TestCase):
         self.assertEqual(
             ask('limit', 'ln(x)', var='x', point='-1')['error'], 'La función no está definida cerca de x = −1.'
         )
+        for typed, point, side in [('sqrt(x)/sqrt(x+1)', '-oo', ''), ('sqrt(x)*sqrt(x)/x', '0', '-')]:
+            with self.subTest(typed):
+                answer = ask('limit', typed, var='x', point=point, dir=side)
+                self.assertIn('no está definida', answer.get('error', answer))
         self.assertFalse(ask('limit', 'x', var='x', point='0', dir='arriba')['ok'])
 
 
@@ -188,6 +211,8 @@ class LimitTools(unittest.TestCase):
             ('x^x', 'ninguna'),
             ('atanh(x)', 'x=-1; x=1'),
             ('(1+1/x)^x', 'x=-1; y=E'),
+            ('sqrt(4^x+1)-2^x', 'y=0; y=1'),
+            ('x^3*(1-cos(1/x))', 'y=x/2'),
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('limits', typed, sub='asym')['text'], text)

@@ -25,7 +25,7 @@ from sympy import (
 from tv_core import spoken
 from tv_core import to_latex as L
 from tv_limit_moves import Move, goes_to_zero
-from tv_limit_values import JUMPS
+from tv_limit_values import JUMPS, Open, tends
 from tv_power_series import NoSeries, taylor
 
 LHOPITAL = 'Regla de L’Hôpital'
@@ -41,6 +41,8 @@ def hopital(f, way):
 
 
 def _derive_both(above, below, way, before):
+    if not _is_indeterminate(above, below, way):
+        return None
     x = way.x
     top, bottom = diff(above, x), diff(below, x)
     if bottom == 0 or (top / bottom).count_ops() > 40 + 2 * (above / below).count_ops():
@@ -61,6 +63,15 @@ def _derive_both(above, below, way, before):
         ),
         then,
     )
+
+
+def _is_indeterminate(above, below, way):
+    """Whether it is seen to be 0/0 or ∞/∞: with anything else the rule gives a wrong value."""
+    try:
+        top, bottom = tends(above, way), tends(below, way)
+    except Open:
+        return False
+    return top == 0 == bottom or bool(top.is_infinite and bottom.is_infinite)
 
 
 def by_taylor(f, way):

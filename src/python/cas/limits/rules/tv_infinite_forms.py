@@ -5,16 +5,18 @@ from sympy import Add, Mul, Pow, S, exp, expand, factor, fraction, log, logcombi
 from tv_core import spoken
 from tv_core import to_latex as L
 from tv_limit_moves import Move, has_root
-from tv_limit_values import EXPONENTIAL, LOGARITHM, POWER, Way, growth, order, sign_near, with_positive_radicands
-
-
-def _largest(terms, x):
-    """The term that grows most, when the growth of all is known."""
-    rates = [growth(term, x) for term in terms]
-    if None in rates:
-        return None, None
-    best = max(range(len(terms)), key=lambda i: order(rates[i]))
-    return terms[best], rates[best]
+from tv_limit_values import (
+    EXPONENTIAL,
+    LOGARITHM,
+    POWER,
+    Way,
+    compare_rates,
+    endless_waves,
+    growth,
+    leaders_of,
+    sign_near,
+    with_positive_radicands,
+)
 
 
 def divide_by_largest(f, way):
@@ -28,15 +30,18 @@ def divide_by_largest(f, way):
     if len(top) == 1 and len(bottom) == 1 and not has_root(f, x):
         if not f.is_rational_function(x):
             return None
-    largest, rate = _largest(bottom, x)
-    if largest is None or any(rate[:EXPONENTIAL]) or rate[LOGARITHM] != 0:
+    rate, leaders = leaders_of(bottom, x)
+    if rate is None or any(rate[:EXPONENTIAL]):
         return None
+    largest = bottom[leaders[0]]
     if rate[EXPONENTIAL] != 0:
         if compare_growth(f, way):  # dividing would leave x·e^(−x), as open as before
             return None
         unit = largest.as_independent(x)[1]
-    elif rate[POWER] > 0:
+    elif rate[POWER] > 0 and rate[LOGARITHM] == 0:
         unit = x ** rate[POWER]
+    elif endless_waves(f, way):  # where L'Hôpital's rule says nothing
+        unit = largest.as_independent(x)[1]
     else:
         return None
     if way.a is S.NegativeInfinity and not f.is_rational_function(x):
@@ -48,7 +53,9 @@ def divide_by_largest(f, way):
     then = Add(*top) / Add(*bottom)
     if then == f:
         return None
-    kind = 'la mayor potencia' if rate[EXPONENTIAL] == 0 else 'la exponencial que más crece'
+    kind = 'la mayor potencia' if unit.as_base_exp()[0] == x else 'lo que más crece'
+    if rate[EXPONENTIAL] != 0:
+        kind = 'la exponencial que más crece'
     return Move(
         (
             (
@@ -98,12 +105,9 @@ def compare_growth(f, way):
         return None
     above, below = fraction(f)
     top, bottom = growth(above, way.x), growth(below, way.x)
-    if top is None or bottom is None or top == bottom:
+    if top is None or bottom is None or (order := compare_rates(top, bottom)) == 0:
         return None
-    if order(top) < order(bottom):
-        value = S.Zero
-    else:
-        value = S.Infinity * sign_near(f, way)
+    value = S.Zero if order < 0 else S.Infinity * sign_near(f, way)
     return Move(
         (
             (
@@ -161,3 +165,12 @@ def join_logarithms(f, way):
         (('Reunir los logaritmos', [way.lim_of(then)], 'Una resta de logaritmos es el logaritmo del cociente.'),),
         then,
     )
+
+
+def split_fraction(f, way):
+    """(a + b)/c as a/c + b/c, where L'Hôpital's rule would meet waves without end."""
+    above, below = fraction(f)
+    if not above.is_Add or below.is_Add or not endless_waves(f, way):
+        return None
+    then = Add(*(term / below for term in above.args))
+    return Move((('Repartir la fracción', [way.lim_of(then)], 'Cada término, entre el denominador.'),), then)

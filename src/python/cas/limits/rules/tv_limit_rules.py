@@ -6,7 +6,15 @@ from dataclasses import dataclass
 from sympy import Expr
 
 from tv_by_derivatives import by_taylor, hopital, product_as_quotient, to_sines
-from tv_infinite_forms import common_denominator, compare_growth, divide_by_largest, join_logarithms, turn_around
+from tv_changes_of_variable import (
+    cancel_factorials,
+    cancel_out,
+    exponential_as_variable,
+    inverse_as_variable,
+    same_base,
+    without_hyperbolic,
+)
+from tv_infinite_forms import common_denominator, compare_growth, divide_by_largest, join_logarithms, split_fraction, turn_around
 from tv_limit_moves import Move
 from tv_limit_values import Way
 from tv_zero_over_zero import (
@@ -16,6 +24,7 @@ from tv_zero_over_zero import (
     cancel_factor,
     cubic_conjugate,
     drop_bars,
+    join_roots,
     one_minus_cosine,
 )
 
@@ -39,12 +48,18 @@ def next_move(f, way, form, derived=False):
 
 
 BY_TABLE = (by_conjugate, one_minus_cosine, by_notable_limit, by_equivalents)
-ZERO, INFINITE, PRODUCT, DIFFERENCE = '0/0', '∞/∞', '0·∞', '∞−∞'
+ZERO, INFINITE, PRODUCT, DIFFERENCE, UNKNOWN = '0/0', '∞/∞', '0·∞', '∞−∞', 'unknown'
 
 RULES = (
+    Rule((ZERO, INFINITE, PRODUCT, DIFFERENCE, UNKNOWN), cancel_factorials),
     Rule((ZERO, PRODUCT, INFINITE), drop_bars),
     Rule((ZERO, INFINITE), common_denominator),
     Rule((ZERO,), cancel_factor),
+    Rule((ZERO, INFINITE), join_roots),
+    Rule((DIFFERENCE, UNKNOWN), without_hyperbolic),
+    Rule((DIFFERENCE, UNKNOWN), cancel_out),
+    Rule((DIFFERENCE,), same_base),
+    Rule((DIFFERENCE,), exponential_as_variable),
     Rule((DIFFERENCE,), join_logarithms),
     Rule((ZERO, DIFFERENCE), by_conjugate),
     Rule((DIFFERENCE,), cubic_conjugate),
@@ -54,8 +69,13 @@ RULES = (
     Rule((INFINITE, DIFFERENCE), divide_by_largest),
     Rule((INFINITE, PRODUCT, DIFFERENCE), turn_around),
     Rule((INFINITE, PRODUCT), compare_growth),
+    Rule((INFINITE, PRODUCT), without_hyperbolic),
+    Rule((INFINITE, PRODUCT), same_base),
+    Rule((ZERO, INFINITE, PRODUCT), exponential_as_variable),
+    Rule((ZERO, INFINITE, PRODUCT, DIFFERENCE), inverse_as_variable),
     Rule((PRODUCT, DIFFERENCE), to_sines),
     Rule((DIFFERENCE,), common_denominator),
+    Rule((ZERO, INFINITE), split_fraction),
     Rule((ZERO,), by_taylor),
     Rule((ZERO, INFINITE), hopital),
     Rule((PRODUCT,), product_as_quotient),

@@ -318,3 +318,16 @@ def by_equivalents(f, way):
         ),
         then,
     )
+
+
+def join_roots(f, way):
+    """√a/√b as √(a/b), where a and b have a factor in common."""
+    constant, moving = f.as_independent(way.x, as_Add=False)
+    parts = Mul.make_args(moving)
+    orders = {part.exp.q if part.is_Pow and part.exp.is_Rational else 1 for part in parts}
+    if len(parts) < 2 or orders != {2} or not all(part.base.is_rational_function(way.x) for part in parts):
+        return None
+    inside = factor(cancel(Mul(*(part.base ** (2 * part.exp) for part in parts))))
+    then = constant * Pow(inside, S.Half)
+    why = 'Un cociente de raíces es la raíz del cociente.'
+    return Move((('Reunir las raíces', [way.lim_of(then) if then.has(way.x) else L(then)], why),), then)

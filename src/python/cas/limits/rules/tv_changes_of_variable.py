@@ -1,0 +1,147 @@
+"""The moves that write a limit in other words: one base for all exponentials, a new variable, no hyperbolic functions."""
+
+from math import gcd
+
+from sympy import (
+    Function,
+    Matrix,
+    Mul,
+    Pow,
+    S,
+    Symbol,
+    combsimp,
+    cosh,
+    coth,
+    csch,
+    exp,
+    expand,
+    factorrat,
+    log,
+    sech,
+    sinh,
+    tanh,
+)
+from sympy.functions.combinatorial.factorials import CombinatorialFunction
+
+from tv_core import spoken
+from tv_core import to_latex as L
+from tv_limit_moves import Move
+from tv_limit_values import Open, Way, tends
+from tv_measure import vanishes
+
+HYPERBOLIC = (sinh, cosh, tanh, coth, sech, csch)
+
+
+def same_base(f, way):
+    """4ˣ as 2²ˣ beside 2ˣ, 6ˣ as 2ˣ·3ˣ beside both."""
+    then = on_common_bases(f, way.x)
+    if then == f:
+        return None
+    why = 'Las exponenciales se comparan mejor con la misma base.'
+    return Move((('Misma base', [way.lim_of(then)], why),), then)
+
+
+def on_common_bases(f, x):
+    """f with its exponentials on bases none of which is a product of powers of the others."""
+    plain = f.replace(lambda part: isinstance(part, exp) and part.has(x), _without_logarithm)
+    powers = [part for part in plain.atoms(Pow) if part.exp.has(x) and part.base.is_Rational and part.base.is_positive]
+    bases = sorted({part.base for part in powers})
+    factors = {base: factorrat(base) for base in bases}
+    primes = sorted(set().union(*factors.values()))
+    if len(bases) < 2 or Matrix([[factors[base].get(prime, 0) for prime in primes] for base in bases]).rank() == len(bases):
+        return plain
+    shares = [{prime: count / S(gcd(*own.values())) for prime, count in own.items()} for own in factors.values()]
+    if all(own in (shares[0], {prime: -count for prime, count in shares[0].items()}) for own in shares):
+        root = Mul(*(prime**count for prime, count in shares[0].items()))
+        factors = {base: {root: log(base) / log(root)} for base in bases}
+        factors = {base: {root: S(round(float(times)))} for base, own in factors.items() for root, times in own.items()}
+    return plain.xreplace(
+        {part: Mul(*(base ** expand(times * part.exp) for base, times in factors[part.base].items())) for part in powers}
+    )
+
+
+def _without_logarithm(part):
+    """e^(x·ln 4) as 4ˣ."""
+    inside = expand(part.args[0])
+    logs = [one for one in inside.atoms(log) if one.args[0].is_Rational]
+    power = expand(inside / logs[0]) if len(logs) == 1 else None
+    return part if power is None or power.has(log) else logs[0].args[0] ** power
+
+
+def cancel_out(f, way):
+    """A sum that is 0 however it is written: to look for its first term would have no end."""
+    if not f.is_Add or not vanishes(f):
+        return None
+    return Move((('Simplificar', ['0'], 'Los términos se cancelan: la función vale siempre 0.'),), S.Zero)
+
+
+def exponential_as_variable(f, way):
+    """A function of one exponential alone, in a letter of its own."""
+    return _changed(f, way, _exponential)
+
+
+def inverse_as_variable(f, way):
+    """A function of 1/x, in a letter of its own."""
+    return _changed(f, way, _inverse)
+
+
+def _changed(f, way, change):
+    if not way.a.is_infinite:
+        return None
+    t = Symbol(next(name for name in 'tuvw' if name not in {letter.name for letter in f.free_symbols}), positive=True)
+    found = change(f, way, t)
+    if not found:
+        return None
+    value, then, goal = found
+    onward = Way(t, goal, '+')
+    why = f'La función solo depende de {spoken(value)}, que tiende a {spoken(goal)}.'
+    return Move(((f'Cambio {t} = {spoken(value)}', [onward.lim_of(then)], why),), then, onward)
+
+
+def _exponential(f, way, t):
+    x = way.x
+    powers = [part for part in f.atoms(Pow, exp) if part.as_base_exp()[1].has(x)]
+    lines = [part.as_base_exp()[1].as_poly(x) for part in powers]
+    if not powers or len({part.as_base_exp()[0] for part in powers}) > 1:
+        return None
+    if any(line is None or line.degree() > 1 or not line.LC().is_Rational for line in lines):
+        return None
+    rates = [line.LC() for line in lines]
+    unit = S(gcd(*(rate.p for rate in rates))) / max(rate.q for rate in rates)
+    base = powers[0].as_base_exp()[0]
+    then = f.xreplace({part: base ** line.nth(0) * t ** (line.LC() / unit) for part, line in zip(powers, lines)})
+    grows = (base > 1) == (way.a is S.Infinity)
+    return None if then.has(x) else (base ** (unit * x), then, S.Infinity if grows else S.Zero)
+
+
+def _inverse(f, way, t):
+    """Where x = ±1/t leaves nothing infinite inside a function."""
+    x = way.x
+    parts = [part for part in f.atoms(Function, Pow) if part.has(x) and not (part.is_Pow and part.base == x)]
+    if way.a is S.NegativeInfinity or not any(isinstance(part, Function) for part in parts):
+        return None
+    then = f.subs(x, 1 / t)
+    onward = Way(t, S.Zero, '+')
+    try:
+        settled = all(tends(part.args[0], onward).is_finite for part in then.atoms(Function))
+    except Open:
+        return None
+    return (1 / x, then, S.Zero) if settled else None
+
+
+def without_hyperbolic(f, way):
+    if not f.has(*HYPERBOLIC) or not way.a.is_infinite:
+        return None
+    then = expand(f.rewrite(exp))
+    return Move((('Pasar a exponenciales', [way.lim_of(then)], 'sh x = (eˣ − e⁻ˣ)/2 y ch x = (eˣ + e⁻ˣ)/2.'),), then)
+
+
+def cancel_factorials(f, way):
+    if not f.has(CombinatorialFunction):
+        return None
+    then = combsimp(f)
+    if then.count_ops() >= f.count_ops():
+        return None
+    why = 'Un factorial contiene a los menores: (n + 1)! = (n + 1)·n!.'
+    return Move((('Simplificar factoriales', [way.lim_of(then) if then.has(way.x) else L(then)], why),), then)
+
