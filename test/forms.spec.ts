@@ -146,27 +146,50 @@ for (const [rule, id, tab, ...sitting] of FORMS) {
   })
 }
 
-test('a choice that would give a value another meaning shows another field', async ({ app, page }) => {
-  const field = (name: string) => app.screen.getByLabel(name, { exact: true })
-  const open = async () => {
-    await app.open('periodic')
-    await app.tab('Química')
-    await app.tab('pH')
-  }
-  await open()
-  await field('Constante').fill('6,3e-5')
-  await field('Tipo').selectOption('base-debil')
-  await expect(field('Constante')).toHaveValue('')
-  await open()
-  await field('Tipo').selectOption('acido-debil')
-  await expect(field('Constante')).toHaveValue('6,3e-5')
-  await field('Tipo').focus()
-  await field('Tipo').selectOption('base-debil')
-  await page.keyboard.press('Control+z')
-  await expect(field('Constante')).toHaveValue('6,3e-5')
-  await field('Tipo').selectOption('base-debil')
-  await expect(field('Constante')).toHaveValue('')
-})
+/** Where a choice shows other fields, or gives a field other values: an app with its record, the list, two choices, a field and its text. */
+const CHOICES: [string, object, string, [string, string], string, string][] = [
+  [
+    'periodic',
+    { tab: 'quimica', quimica: { tool: 'ph' } },
+    'Tipo',
+    ['acido-debil', 'base-debil'],
+    'Constante',
+    '6,3e-5',
+  ],
+  ['vector', {}, 'Sistema de coordenadas', ['cartesian', 'cylindrical'], 'Componente x', 'x*y'],
+  [
+    'geometry',
+    { area: { mode: 'compuesta', comp: [{ fig: 'rectangulo', p: '6, 4' }] } },
+    'Figura',
+    ['rectangulo', 'circulo'],
+    'b, h',
+    '7, 5',
+  ],
+  ['units', {}, 'Magnitud', ['longitud', 'masa'], 'Unidad de origen', 'km'],
+]
+for (const [id, record, list, [one, other], name, text] of CHOICES) {
+  test(`${id}: what stood under one choice is back with it, also when the page was loaded anew`, async ({
+    app,
+    page,
+  }) => {
+    const choice = app.screen.getByLabel(list, { exact: true })
+    const field = app.screen.getByLabel(name, { exact: true })
+    await app.save(id, record)
+    await app.open(id)
+    await choice.selectOption(one)
+    if (await field.evaluate((el) => el.localName === 'select')) await field.selectOption(text)
+    else await field.fill(text)
+    await choice.focus()
+    await choice.selectOption(other)
+    await app.open(id)
+    await choice.selectOption(one)
+    await expect(field).toHaveValue(text)
+    await choice.focus()
+    await choice.selectOption(other)
+    await page.keyboard.press('Control+z')
+    await expect(field).toHaveValue(text)
+  })
+}
 
 test('a record with one field for several meanings is read by the one that it had', async ({ app }) => {
   const field = (name: string) => app.screen.getByLabel(name, { exact: true })

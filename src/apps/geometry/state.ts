@@ -34,11 +34,18 @@ export const schema = saved.record({
     shaded: idIn(SHADED, 'cuadradoCirculo'),
     svals: typedMeasures,
     comp: saved.list(
-      { sign: saved.choice([1, -1]), fig: saved.required(idIn(FIGURES, 'cuadrado')), p: '2', at: '0, 0' },
+      {
+        sign: saved.choice([1, -1]),
+        fig: saved.required(idIn(FIGURES, 'cuadrado')),
+        p: '2',
+        at: '0, 0',
+        /** What was typed while it was another figure: it is back with that. */
+        others: saved.dictionary('', Object.keys(FIGURES).length),
+      },
       MOST_COMPOSITE_ROWS,
       [
-        { sign: 1, fig: 'rectangulo', p: '6, 4', at: '0, 0' },
-        { sign: -1, fig: 'circulo', p: '1', at: '3, 2' },
+        { sign: 1, fig: 'rectangulo', p: '6, 4', at: '0, 0', others: {} },
+        { sign: -1, fig: 'circulo', p: '1', at: '3, 2', others: {} },
       ],
     ),
   },

@@ -39,6 +39,8 @@ export const unitsSchema = saved.record({
     from: 'm',
     to: 'ft',
     value: saved.text('1', MAX_LENGTH),
+    /** The units that were last chosen for the other magnitudes. */
+    others: saved.view(saved.dictionary({ from: '', to: '' }, UNIT_FAMILIES.length)),
     favorites: saved.list(
       { family: saved.required(family), from: saved.required(''), to: saved.required('') },
       MAX_FAVORITES,

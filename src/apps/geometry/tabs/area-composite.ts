@@ -9,11 +9,12 @@ import { stack } from '../screen/sheet.ts'
 import { type GeometryState, MOST_COMPOSITE_ROWS } from '../state.ts'
 
 type Row = GeometryState['area']['comp'][number]
+type Typed = Omit<Row, 'others'>
 
 const keysOf = (fig: FigureId) => FIGURES[fig].params.map(([key]) => key)
 
 /** The figures, whose numbers are read by one another, and what to say of that. */
-export function readComposite(rows: readonly Row[]): { figures: CompositeEntry[]; notes: string[] } {
+export function readComposite(rows: readonly Typed[]): { figures: CompositeEntry[]; notes: string[] } {
   const written = rows.flatMap(({ fig, p, at }) => [
     ...numberTexts(p, keysOf(fig).length),
     ...numberTexts(at, 2),
@@ -21,7 +22,7 @@ export function readComposite(rows: readonly Row[]): { figures: CompositeEntry[]
   return { figures: rows.map((row) => readRow(row, written)), notes: numeralNotes(written) }
 }
 
-function readRow({ sign, fig, p, at }: Row, written: readonly string[]): CompositeEntry {
+function readRow({ sign, fig, p, at }: Typed, written: readonly string[]): CompositeEntry {
   const keys = keysOf(fig)
   const measures = readNumbers(p, keys.length, (text, i) => readMeasure(keys[i], text), written)
   const position = readNumbers(at, 2, undefined, written)
@@ -43,11 +44,9 @@ export function compositeForm(rows: Row[], onChange: () => void): HTMLElement[] 
     const measuresField = () =>
       unsaid(tgTextField(keysOf(row.fig).join(', '), row.p, (p) => edit({ p }), { w: '96px' }))
     let measures = measuresField()
-    /** What was typed for each figure: it is back with that. */
-    const typed = new Map<FigureId, string>()
     function choose(fig: FigureId) {
-      typed.set(row.fig, row.p)
-      edit({ fig, p: typed.get(fig) ?? FIGURES[fig].params.map(([, , initial]) => initial).join(', ') })
+      row.others[row.fig] = row.p
+      edit({ fig, p: row.others[fig] ?? FIGURES[fig].params.map(([, , initial]) => initial).join(', ') })
       const old = measures
       measures = measuresField()
       old.replaceWith(measures)
@@ -81,7 +80,7 @@ export function compositeForm(rows: Row[], onChange: () => void): HTMLElement[] 
       cut(rows.map(({ sign, fig, p }) => `${sign < 0 ? '−' : '+'} ${FIGURES[fig].name} ${p}`).join(' ')),
   })
   const add = tgButton('+ Añadir figura', () => {
-    rows.push({ sign: 1, fig: 'cuadrado', p: '2', at: '0, 0' })
+    rows.push({ sign: 1, fig: 'cuadrado', p: '2', at: '0, 0', others: {} })
     list.append(rowView(rows.at(-1)!))
     recount()
   })

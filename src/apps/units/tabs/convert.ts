@@ -59,8 +59,6 @@ export function createConvertTab(
   const favorites = h('.un-chips')
   const equivalences = h('.un-equivalences', { role: 'group', 'aria-label': 'Equivalencias' })
   let listed = ''
-  /** The units that were last chosen for each magnitude. */
-  const chosen = new Map<string | undefined, Pick<Conversion, 'from' | 'to'>>()
   const rows = new Map<string, { button: HTMLElement; number: HTMLElement }>()
 
   function write(text: string) {
@@ -71,8 +69,10 @@ export function createConvertTab(
     change({ from: state.to, to: state.from })
   }
   function change(conversion: Partial<Conversion>) {
-    choose(state, conversion.from ? conversion : { ...chosen.get(conversion.family), ...conversion })
-    chosen.set(state.family, { from: state.from, to: state.to })
+    const { family: wanted = state.family } = conversion
+    const isOther = wanted !== state.family
+    if (isOther) state.others[state.family] = { from: state.from, to: state.to }
+    choose(state, isOther && !conversion.from ? { ...state.others[wanted], ...conversion } : conversion)
     if (listed !== state.family) list(unitsOf(state.family))
     family.set(state.family)
     from.set(state.from)

@@ -7,11 +7,17 @@ import { type CoordinateSystem, SYSTEM_IDS, SYSTEMS, type Triple } from './syste
 
 export const MAX_TEXT = 1000
 
+const field = {
+  f: saved.text('r^2*sin(theta)*cos(phi)', MAX_TEXT),
+  F: triple(['k*q/r^2', '0', '0']),
+}
+
 export const modelSchema = saved.record({
   system: saved.choice(SYSTEM_IDS, 'spherical'),
   kind: saved.choice(['vector', 'scalar']),
-  f: saved.text('r^2*sin(theta)*cos(phi)', MAX_TEXT),
-  F: triple(['k*q/r^2', '0', '0']),
+  ...field,
+  /** What stood in the other systems, by their ids: it comes back with them, where nothing else was written. */
+  left: saved.dictionary(field, SYSTEM_IDS.length),
   a: saved.text('1', MAX_TEXT),
   consts: saved.text('k=1, q=1', MAX_TEXT),
   /** Where the operators are evaluated, too; empty, nowhere. */

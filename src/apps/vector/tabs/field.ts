@@ -51,15 +51,13 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     api.reshape()
   }
 
-  /** What stood in each system comes back with it, where nothing else was written. */
-  const left = new Map<VectorFieldModel['system'], Pick<VectorFieldModel, 'f' | 'F'>>()
   /** What each kind of field held before that, until something else is written. */
   const gone: Partial<Record<VectorFieldModel['kind'], string>> = {}
   function changeSystem(system: VectorFieldModel['system']) {
     const { f, F } = model
-    left.set(model.system, { f, F })
+    model.left[model.system] = { f, F }
     const moved = movedTo(system, model)
-    const own = left.get(system)
+    const own = model.left[system]
     Object.assign(gone, {
       scalar: moved.f === f ? '' : `f ${f}`,
       vector: moved.F === F ? '' : `F ${componentsOf(model).join(', ')}`,
