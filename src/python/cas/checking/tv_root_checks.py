@@ -5,6 +5,7 @@ from sympy import Integer, Rational
 from tv_core import spoken, value_at
 from tv_measure import Measure, difference
 from tv_solutions import listed, statement
+from tv_values import exact_at, has_value
 
 _SAMPLES = [Rational(value) for value in ('1.37', '4.1', '0.23', '-0.59', '-3.3', '47.1', '-43.7')]
 
@@ -31,10 +32,9 @@ def satisfies(left, right, unknown, root):
         if outcome:
             return True
         outcomes.add(outcome)
-    # No sample may have hit the place where a family, or a formula with letters, has a value.
-    return False not in outcomes and bool(
-        (left.free_symbols | right.free_symbols | root.free_symbols) - {unknown.symbol}
-    )
+    # No sample may have hit the place where a family, or a formula with letters, has a value. ln(a·0) has none.
+    letters = (left.free_symbols | right.free_symbols | root.free_symbols) - {unknown.symbol}
+    return False not in outcomes and bool(letters) and has_value(exact_at(left - right, {unknown.symbol: root}))
 
 
 def outcomes_of(left, right, unknown, root):

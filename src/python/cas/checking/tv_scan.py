@@ -115,9 +115,10 @@ def _samples(measure, x, points):
     glances = ((point, measure.glance(x, point)) for point in points)
     for unclear, run in groupby(glances, key=lambda sample: sample[1] is UNCLEAR):
         run = list(run)
+        tried = [measure.look(x, point) for point, _ in (run[0], *run[::16], run[-1])] if unclear else []
         if not unclear:
             samples += run
-        elif all(measure.look(x, point) == 0 for point, _ in (run[0], *run[::16], run[-1])):
+        elif {value for value in tried if value is not UNCLEAR} == {0}:  # far out, e^(x²) is too large to be looked at
             samples += [(point, 0) for point, _ in run]
         else:
             looks = ((point, measure.look(x, point)) for point, _ in run)

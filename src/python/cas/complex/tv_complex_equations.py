@@ -25,8 +25,7 @@ def solve_by_parts(typed, unknowns):
     """
     letters = _letters_for(unknowns)
     parts, real = Parts(letters), [letter for pair in letters.values() for letter in pair]
-    sides = [side for whole in typed for side in parts.equations(whole) if side != 0]
-    sides = list(dict.fromkeys(sides))
+    sides = list(dict.fromkeys(_with_a_plus(side) for whole in typed for side in parts.equations(whole) if side != 0))
     if not sides:
         return None
     names = listed([f'{unknown} = {spoken(x)} + i{spoken(y)}' for unknown, (x, y) in letters.items()])
@@ -35,7 +34,7 @@ def solve_by_parts(typed, unknowns):
         rows(*(equation(parts.shown(side)) for side in sides)),
         'Un número complejo es 0 cuando lo son sus dos partes.',
     )
-    polynomials = list(dict.fromkeys(parts.polynomial(side) for side in sides))
+    polynomials = list(dict.fromkeys(_with_a_plus(parts.polynomial(side)) for side in sides))
     if polynomials != sides:
         answers.add(
             'Quitar las raíces',
@@ -61,6 +60,10 @@ def solve_by_parts(typed, unknowns):
         why = 'Al sustituir en las ecuaciones originales, no se cumplen todas.'
         answers.add('Descartar soluciones', system_latex(answers, unknowns, True), why)
     return answers
+
+
+def _with_a_plus(side):
+    return -side if side.could_extract_minus_sign() else side
 
 
 def _letters_for(unknowns):

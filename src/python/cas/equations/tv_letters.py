@@ -9,9 +9,13 @@ from sympy import S
 from tv_cases import factors_of, zeros_of
 from tv_core import UserError, spoken
 from tv_domain import conditions
+from tv_equations import solve_equation
+from tv_measure import Measure
+from tv_periods import lies_in
 from tv_real_solutions import real_solutions
 from tv_regions import SPOKEN_SIGNS, Region, region_spoken
 from tv_root_checks import discard, outcomes_of, plugged, satisfies
+from tv_scan import scan
 from tv_signs import Signs
 from tv_solutions import Unknown, in_order, in_reading_order, listed
 from tv_values import exact_at
@@ -19,6 +23,9 @@ from tv_values import exact_at
 NEVER = 'No cumple la ecuación con ningún valor de las letras.'
 NEVER_ALL = 'No cumple todas las condiciones con ningún valor de la letra.'
 ALONE = 'Con letras, resuelve la ecuación sola: qué soluciones cumplen lo demás depende de ellas.'
+SEAMED = (sp.Abs, sp.sign, sp.floor, sp.ceiling, sp.Max, sp.Min, sp.Heaviside)
+# From a number of the equation to where it is tried, and from there to a place with which no wave has much in common.
+GAP, BESIDE = sp.Rational(3, 8), sp.Rational(1, 97)
 CHECK_IT = 'Según los valores de las letras, alguna solución puede no valer: compruébala en la ecuación.'
 
 
@@ -33,16 +40,21 @@ def add_provisos(way, equation, typed, unknown, others=()):
         raise UserError(ALONE)
     if any(root.has(sp.I) for root in way.roots) and _polynomial(equation, x).degree() > 2:
         return  # Cardano's formulas pass through complex numbers, and have their own warning
-    sentences = None
+    sentences, whole = None, []
+    plain = way.always or (equation.lhs - equation.rhs).is_rational_function(x)  # its leading coefficient tells
     if letter is not None:
+        whole = [] if plain else _holding_on_intervals(equation, typed, x, letter)
         with suppress(UserError):
-            sentences = _of_one_letter(way, equation, typed, leading, Unknown(letter, n=unknown.n), unknown, others)
+            sentences = _of_one_letter(way, equation, typed, leading, whole, Unknown(letter, n=unknown.n), unknown, others)
     if others and sentences is None:
         raise UserError(ALONE)
-    way.warnings += _of_any_letters(way, typed, leading, unknown) if sentences is None else sentences
+    if sentences is None:
+        equal = [(letter, value) for value in whole] if letter is not None or plain else _equalities(typed, x)
+        sentences = _of_any_letters(way, typed, leading, equal, unknown)
+    way.warnings += sentences
 
 
-def _of_any_letters(way, typed, leading, unknown):
+def _of_any_letters(way, typed, leading, equal, unknown):
     x = unknown.symbol
     discard(way, unknown, [root for root in way.roots if not satisfies(typed, S.Zero, unknown, root)], NEVER)
     letters = typed.free_symbols - {x}
@@ -59,7 +71,8 @@ def _of_any_letters(way, typed, leading, unknown):
         if not (inside.is_nonnegative and sign == '>=') and not inside.is_positive
     ]
     fails = any(False in outcomes_of(typed, S.Zero, unknown, root) for root in way.roots)
-    return [f'{_verb(way)} si {listed(said)}.' if said else '', CHECK_IT if fails else '']
+    said += [f'{spoken(letter)} ≠ {spoken(value)}' for letter, value in equal]
+    return [f'{_verb(way)} si {listed([*dict.fromkeys(said)])}.' if said else '', CHECK_IT if fails else '']
 
 
 def _verb(way):
@@ -72,26 +85,35 @@ def _polynomial(equation, x):
     return sp.Poly(above if above != 0 and above.is_polynomial(x) else 1, x)
 
 
-def _of_one_letter(way, equation, typed, leading, letter, unknown, others):
+def _of_one_letter(way, equation, typed, leading, whole, letter, unknown, others):
     x, a = unknown.symbol, letter.symbol
     if any(root.has(sp.I) for root in way.roots):  # x² + a² = 0: real only where they meet
         leading = [*leading, *factors_of(_polynomial(equation, x).discriminant())]
     exceptions = [zeros_of(factor) for factor in leading]
     if None in exceptions:
         return None
-    values = {value for zeros in exceptions for _, value in zeros}
+    values = {*whole, *(value for zeros in exceptions for _, value in zeros)}
     regions = {}
     for root in way.roots:
-        signs = Signs(plugged(typed, x, root.subs(unknown.n, 0 if root.subs(unknown.n, 0) != 0 else 1)), [], letter)
-        if signs.period is not None:
+        # Of a family, one member or the other: where a single one is undefined, the rest still hold.
+        tried = [Signs(plugged(typed, x, member), [], letter) for member in _two_members(root, unknown.n)]
+        if any(signs.period is not None for signs in tried):
             return None
-        regions[root] = signs.where('==')
+        wheres = [signs.where('==') for signs in tried]
+        regions[root] = sp.Union(*wheres)
+        if any(numbers != wheres[0] for numbers in wheres):
+            way.warnings.append('Salvo donde la ecuación no está definida.')
         for relation, other in others:
             bound = Signs(plugged(other, x, root), [], letter)
             if bound.period is not None:
                 return None
             regions[root] &= bound.where(relation.rel_op)
-        values.update(end for end, *beside in zip(signs.ends[1:], signs.between, signs.between[1:]) if beside == [0, 0])
+        values.update(
+            end
+            for signs in tried
+            for end, *beside in zip(signs.ends[1:], signs.between, signs.between[1:])
+            if beside == [0, 0] and not lies_in(end, regions[root])
+        )
     cases = {value: _case(equation, typed, a, value, unknown, others) for value in in_order(values)}
     cases = {value: said for value, said in cases.items() if said}
     discard(
@@ -107,6 +129,56 @@ def _of_one_letter(way, equation, typed, leading, letter, unknown, others):
             verb = _verb(way) if not which else f'{which} vale' if len(roots) == 1 else f'{which} valen'
             sentences.append(f'{verb} si {region_spoken(Region(numbers), letter)}.')
     return [*sentences, *(f'Si {spoken(a)} = {spoken(value)}, {said}.' for value, said in cases.items())]
+
+
+def _two_members(root, n):
+    members = [root.subs(n, count) for count in (0, 1, 2)] if root.has(n) else [root]
+    return [member for member in members if member != 0][:2] or [S.Zero]
+
+
+def _holding_on_intervals(equation, typed, x, letter):
+    """The values of the letter at which the equation is true of whole intervals: |x − m| = |x − 3| with m = 3.
+
+    They solve it at every x there: at two close ones, both differences are 0.
+    """
+    found, numbers = set(), {S.One}
+    if typed.has(*SEAMED) or any(sign != '!=' for _, sign in conditions(typed, x)):  # else one place speaks for all
+        numbers |= {S.Zero, -S.One, *typed.atoms(sp.Rational)}
+    for place in {number + GAP * (1 if number >= 0 else -1) for number in numbers | {-number for number in numbers}}:
+        pair = [sp.Abs(plugged(typed, x, value), evaluate=False) for value in (place, place + BESIDE)]
+        both = Measure(sp.Add(*pair, evaluate=False))
+        with suppress(UserError):
+            values = [value for value in scan(both, letter, S.Reals).turns if both.sign({letter: value}) == 0]
+            found.update(_exact(value, equation.subs(x, 1), both, letter) for value in values)
+    return found
+
+
+def _equalities(typed, x):
+    """Simple ones between its letters that make an equation true of whole intervals: √(x + a) = √(x + b) with a = b."""
+    letters, found = sorted(typed.free_symbols - {x}, key=str), []
+    for at, letter in enumerate(letters):
+        others = letters[at + 1 :]
+        for value in (S.Zero, S.One, S.NegativeOne, *others, *(-other for other in others)):
+            measure = Measure(plugged(typed, letter, value))
+            tries = [
+                {x: place, **{other: start + GAP * i for i, other in enumerate(letters)}, letter: S.One}
+                for start in (S(7) / 5, S(23) / 9)
+                for place in (1 + GAP, 1 + GAP + BESIDE)
+            ]
+            if all(measure.sign(values) == 0 for values in tries):
+                found.append((letter, value))
+    return found
+
+
+def _exact(value, equation, both, letter):
+    """A decimal value of the letter as the formula that it is: 2^(m·x) = 3^x holds with m = ln 3/ln 2."""
+    if not value.has(sp.Float) or not isinstance(equation, sp.Eq):
+        return value
+    with suppress(UserError):
+        for root in solve_equation(*equation.args, Unknown(letter), brief=True).roots:
+            if not root.free_symbols and both.sign({letter: root}) == 0 and abs(root - value).evalf() < 1e-9 * abs(value):
+                return root
+    return value
 
 
 def _case(equation, typed, letter, value, unknown, others):

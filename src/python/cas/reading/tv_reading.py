@@ -464,6 +464,9 @@ class _Scope:
         if not self.evaluate and name in ('sqrt', 'cbrt', 'root'):
             index = {'sqrt': 2, 'cbrt': 3}.get(name) or arguments[1]
             return _unworked(arguments[0], S.One / index)
+        # |x/x| is 1 only where x is not 0.
+        if not self.evaluate and name in ('abs', 'Abs') and arguments[0].free_symbols and not arguments[0].is_Matrix:
+            return sp.Abs(arguments[0], evaluate=False)
         # log_x x is 1 only where x is a base.
         if not self.evaluate and name == 'log' and built.is_number and arguments[-1].free_symbols:
             return Mul(sp.log(arguments[0]), Pow(sp.log(arguments[1]), -1, evaluate=False), evaluate=False)

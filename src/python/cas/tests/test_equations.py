@@ -94,6 +94,7 @@ class Equations(unittest.TestCase):
                 ('9^x - 2*6^x + 4^x = 0', '{0}'),
                 ('e^(2x) - 6e^x + 5 = 0', '{0, log(5)}'),
                 ('2^x = 5', '{log(5)/log(2)}'),
+                ('2*9^x = 3^x', '{-log(2)/log(3)}'),
                 ('e^(x+1) - e^x = 3', '{log(3/(-1 + E))}'),
                 ('log(x,2) + log(x,4) = 3', '{4}'),
                 ('x^(2/3) - x^(1/3) - 2 = 0', '{-1, 8}'),
@@ -158,6 +159,8 @@ class Equations(unittest.TestCase):
                 ('abs(sin(x)) = sin(x)', '2*pi*n <= x <= pi + 2*pi*n'),
                 ('tan(x) = sin(x)/cos(x)', 'x != pi/2 + pi*n'),
                 ('floor(x) = 2', '2 <= x < 3'),
+                ('abs((x+4)/(x+4)) = 1', 'x != -4'),
+                ('e^(x^2-3) = e^(x^2-3)', 'x ∈ ℝ'),  # far out, both are too large to be compared
             ]
         )
 
@@ -227,6 +230,16 @@ class Equations(unittest.TestCase):
             ('sqrt(x) = a - 2', '{(a - 2)^2}', ['Vale si a ≥ 2.']),
             ('x^2 + a^2 = 0', '{}', ['No hay solución si a ≠ 0.', 'Si a = 0, x = 0.']),
             ('a*x = b', '{b/a}', ['Vale si a ≠ 0.']),
+            # Some values of the letter make it true of whole intervals.
+            ('abs(x-m) = abs(x-3)', '{(m + 3)/2}', ['Vale si m ≠ 3.', 'Si m = 3, cualquier x es solución.']),
+            ('sqrt(x+m) = sqrt(x+2)', '{}', ['No hay solución si m ≠ 2.', 'Si m = 2, se cumple con x ≥ −2.']),
+            (
+                'abs(x) = m*x',
+                '{0}',
+                ['Vale si m ≠ −1, m ≠ 1.', 'Si m = −1, se cumple con x ≤ 0.', 'Si m = 1, se cumple con x ≥ 0.'],
+            ),
+            ('2^(m*x) = 3^x', '{0}', ['Vale si m ≠ ln 3/ln 2.', 'Si m = ln 3/ln 2, cualquier x es solución.']),
+            ('sqrt(x+a) = sqrt(x+b)', '{}', ['No hay solución si a ≠ b.']),
         ]:
             with self.subTest(typed):
                 answer = solve(typed)
