@@ -43,6 +43,8 @@ export function countVariations(nInput: WholeInput, rInput: WholeInput): WholeCo
   }
 }
 
+const MOST_DIGITS = 200_000n
+
 /** Ordered selections in which elements may repeat. */
 export function countVariationsRep(nInput: WholeInput, rInput: WholeInput): WholeCount {
   const n = readCountInteger(nInput, 'n')
@@ -58,6 +60,8 @@ export function countVariationsRep(nInput: WholeInput, rInput: WholeInput): Whol
       steps: [step('Sin elementos', power, 'Sin elementos no se puede llenar ningún puesto.')],
     }
   }
+  if (r * BigInt(`${n}`.length) > MOST_DIGITS)
+    throw new CombinatoricsError(`${n}^${r} es demasiado grande para calcularlo con todas sus cifras.`)
   const value = n ** r
   const latexSubstituted = `${label} = ${n}^{${r}}`
   const steps = [

@@ -478,7 +478,7 @@ function tokenize(latex: string): Token[] {
     const rest =
       latex[i] === '\\' ? (/^\\([A-Za-z]+\*?|[\s\S])/.exec(latex.slice(i, i + 40)) ?? undefined) : undefined
     if (rest) {
-      const command = rest[1]!.replace('*', '')
+      const command = rest[1]!.replace(/(?<=.)\*$/, '') // \* is a product
       i += rest[0].length
       const isText = TEXT_COMMANDS.has(command)
       const group = isText || NAME_COMMANDS.has(command) ? readBraceGroup(latex, i) : null
