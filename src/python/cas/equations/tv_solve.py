@@ -45,7 +45,7 @@ def op_solve(request):
         read = [parse(piece, complex_names=asked) for piece in pieces]
         if not _letters(read) and not asked and all(isinstance(relation, Boolean) for relation in read):
             return truth(sp.And(*read), ', '.join(pieces))
-        names = _likely_unknowns([*map(_relation, read)]) if _letters(read) else [min(asked)]
+        names = [min(asked)] if asked and not _letters(read) else _likely_unknowns([*map(_relation, read)])
     relations = _relations(pieces, names)
     # An equation typed with i has no meaning among the reals.
     complex_domain |= any(relation.has(sp.I) for relation in relations)
