@@ -24,7 +24,7 @@ class Refusals(unittest.TestCase):
             ('summation', 'k', {'var': 'k', 'lower': '1', 'upper': '[1,2]'}, 'una suma'),
             ('series', 'x^i', {}, 'no tiene polinomio de Taylor'),
             ('dsolve', "y'=3=2", {}, 'una igualdad entre dos'),
-            ('solve', '[[1,2,5],[3,4,11]]', {}, 'resolver(A, b)'),
+            ('solve', 'A', {'defs': [{'name': 'A', 'params': [], 'body': '[[1,2],[3,4]]'}]}, 'resolver(A, b)'),
         ]:
             with self.subTest(expr):
                 self.assertIn(said, ask(op, expr, **fields).get('error', ''))
