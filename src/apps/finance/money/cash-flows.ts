@@ -39,8 +39,7 @@ export function* evaluateCashFlows(
   { rate, financeRate, reinvestRate }: ProjectRates,
 ): Generator<void, CashFlowEvaluation> {
   const irr = yield* findIrr(flows)
-  // The project ends with its last flow, whatever empty periods are written after it.
-  const n = flows.findLastIndex((flow) => !flow.isZero())
+  const n = flows.length - 1
   const incomes = flows.map((flow) => (flow.gt(0) ? flow : ZERO))
   const outlays = flows.map((flow) => (flow.lt(0) ? flow.neg() : ZERO))
   const [pvBenefits, pvCosts, financed, reinvested] = [

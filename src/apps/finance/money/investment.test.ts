@@ -51,7 +51,8 @@ describe('projects', () => {
   test('the modified rate and the ratio of benefits to costs', () => {
     const { mirr, bc } = evaluate([-1000, 500, 500, 500], 0.1, 0.12)
     expect(mirr!.value.toNumber()).toBeCloseTo(0.190480234, 9)
-    expect(evaluate([-1000, 500, 500, 500, 0], 0.1, 0.12).mirr!.value.eq(mirr!.value)).toBe(true)
+    // A period without a flow is one, too.
+    expect(evaluate([-1000, 500, 800, 0], 0.1).mirr!.value.toNumber()).toBeCloseTo(0.140885738, 9)
     expect(bc!.ratio.toNumber()).toBeCloseTo(1.243426, 6)
     expect(evaluate([100, 50], 0.1)).toMatchObject({ mirr: undefined, bc: undefined })
   })

@@ -1,4 +1,5 @@
 import { type Integral, integrateInTurns } from '../../../engines/numeric/analysis/integral.ts'
+import type { Formula } from '../../../engines/numeric/formula.ts'
 import {
   adaptiveSimpson,
   gaussLegendreRule,
@@ -19,9 +20,10 @@ import {
 import { boxWithAxis, type Chart, type Pen } from '../chart.ts'
 import { equispacedNodes, lagrangeInterpolation } from '../interpolation/interpolants.ts'
 import type { Outcome } from '../method-view.ts'
-import { definedAtNodes, type RealFunction } from '../real-function.ts'
+import type { RealFunction } from '../real-function.ts'
 import { errorText } from '../summary.ts'
 import { extrapolationTable } from './derivative.ts'
+import { continuedAtNodes } from './holes.ts'
 
 /** What a rule makes of ∫ f from a to b with its one setting: a number of nodes, or a tolerance. */
 export type Rule = (
@@ -102,12 +104,14 @@ export const RULES = {
  */
 export function* approximateIntegral(
   rule: Rule,
-  f: RealFunction,
+  formula: Formula,
   a: number,
   b: number,
   setting: number,
 ): Generator<void, Outcome> {
-  const work = rule(definedAtNodes(f), a, b, setting)
+  const f = formula.fn
+  const nodes = continuedAtNodes(formula, a, b)
+  const work = rule(nodes.f, a, b, setting)
   const { value, estimate, figure, ok, details, legend, paint } = 'next' in work ? yield* work : work
   yield
   const integral = yield* integrateInTurns(f, a, b)
@@ -124,6 +128,7 @@ export function* approximateIntegral(
         ['Valor de referencia', nxFormatNumber(reference?.value, 10)],
         ['Error real', errorText(miss, reference?.error)],
       ]),
+      [...nodes.filled].map(([x, limit]) => nxBox('help', limitNote(x, limit))),
       integral.kind !== 'value' && nxBox('warn', doubt(integral)),
       reference &&
         ok !== undefined &&
@@ -140,6 +145,9 @@ export function* approximateIntegral(
     },
   }
 }
+
+const limitNote = (x: number, limit: number) =>
+  `f no está definida en x = ${nxFormatNumber(x, 6)}: se toma su límite, ${nxFormatNumber(limit, 6)}.`
 
 /** Narrower panels than these cannot be told apart. */
 const MOST_PANELS = 300

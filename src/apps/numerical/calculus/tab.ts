@@ -75,6 +75,6 @@ export const calculusTab: MethodTab<saved.StateOf<typeof schema>> = {
       : METHODS[method].fields.includes('tol')
         ? read.positive('tol', 'la tolerancia')
         : read.whole('n', 'el número de subintervalos', 1, 100_000))
-    return runInSlices(approximateIntegral(RULES[method], formula.fn, a, b, setting), signal)
+    return runInSlices(approximateIntegral(RULES[method], formula, a, b, setting), signal)
   },
 }

@@ -10,6 +10,7 @@ import {
   type RootOptions,
   type RootResult,
   reachOf,
+  toleranceFor,
 } from './iteration.ts'
 
 /** An interval with the function's values at its ends. */
@@ -53,6 +54,7 @@ export function falsePositionMethod(f: RealFunction, a: number, b: number, optio
 
 /** R. P. Brent, Algorithms for Minimization without Derivatives, chapter 4: b is the best point, c the other end. */
 export function* brentMethod(f: RealFunction, from: number, to: number, options: RootOptions) {
+  const tol = toleranceFor(Math.max(Math.abs(from), Math.abs(to)), options)
   const columns = ['a', 'b', 'f(b)', 'método']
   const result = yield* enclose(f, from, to, { ...options, criterion: 'abs' }, columns, function* (bracket) {
     let { a, b, fa, fb } = bracket
@@ -67,11 +69,10 @@ export function* brentMethod(f: RealFunction, from: number, to: number, options:
     for (;;) {
       if (Math.sign(fb) === Math.sign(fc)) [c, fc, step, stepBefore] = [a, fa, b - a, b - a]
       if (Math.abs(fc) < Math.abs(fb)) [a, b, c, fa, fb, fc] = [b, c, b, fb, fc, fb]
-      const least = 2 * Number.EPSILON * Math.abs(b) + options.tol / 2
+      const least = 2 * Number.EPSILON * Math.abs(b) + tol / 2
       const half = (c - b) / 2
       if (Math.abs(half) <= least || fb === 0) {
-        const stop = Math.abs(half) <= least ? `|c − b|/2 ≤ ${options.tol}` : 'f(b) = 0 exacto'
-        yield { ...turn('fin', fb && half), stop }
+        yield { ...turn('fin', fb && half), stop: fb === 0 ? '' : `|c − b|/2 ≤ ${tol}` }
         return ''
       }
       const [s, q, r] = [fb / fa, fa / fc, fb / fc]
@@ -94,7 +95,7 @@ export function* brentMethod(f: RealFunction, from: number, to: number, options:
   })
   // The far end may stay put while b closes in, so the order is that of b's distances to the root.
   const distances = result.trace.map(({ b }) => Math.abs(b - result.root))
-  return { ...result, order: convergenceOrder(distances.filter((distance) => distance > options.tol)) }
+  return { ...result, order: convergenceOrder(distances.filter((distance) => distance > tol)) }
 }
 
 /**
@@ -107,7 +108,8 @@ export function* findBrackets(f: RealFunction): Generator<void, [a: number, b: n
     const place = (at: number) => Number((at * length).toPrecision(12))
     for (let at = -100; at < 100; at++) {
       // Where an end is a root, the interval is around it.
-      const [a, b] = f(place(at)) === 0 ? [place(at - 0.5), place(at + 0.5)] : [place(at), place(at + 1)]
+      const ends = f(place(at)) === 0 ? [place(at - 0.5), place(at + 0.5)] : [place(at), place(at + 1)]
+      const [a, b] = withValues(f, ends[0]!, ends[1]!)
       const bracket = { a, b, fa: f(a), fb: f(b) }
       const crosses = Math.sign(bracket.fa) * Math.sign(bracket.fb) < 0
       if (crosses && examine(f, bracket, noiseOf(bracket)).kind === 'raíz') found.push([a, b])
@@ -118,6 +120,18 @@ export function* findBrackets(f: RealFunction): Generator<void, [a: number, b: n
   }
   return []
 }
+
+/** An end at which f has no value, as ln x at 0, moves inwards until it has one, and f crosses 0 from there on. */
+function withValues(f: RealFunction, a: number, b: number): [a: number, b: number] {
+  const move = (from: number, to: number) => {
+    const places = INWARDS.map((part) => Number((from + part * (to - from)).toPrecision(12)))
+    return places.find((x) => Math.sign(f(x)) * Math.sign(f(to)) < 0) ?? from
+  }
+  const [hasLeft, hasRight] = [Number.isFinite(f(a)), Number.isFinite(f(b))]
+  if (hasLeft === hasRight) return [a, b]
+  return hasLeft ? [a, move(b, a)] : [move(a, b), b]
+}
+const INWARDS = [0.1, 0.2, 0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 0.01, 1e-3, 1e-4, 1e-5, 1e-6, 1e-8, 1e-10]
 
 /** Runs a method that narrows the bracket that it is given, and looks at what the change of sign is due to. */
 function* enclose<Mark>(
@@ -142,7 +156,10 @@ function* enclose<Mark>(
     return isNear ? { converged: true, reason } : judgeRoot(f, x, reason, options, starts)
   }
   const iterations = narrow(bracket)
-  const result = yield* iterate({ f, starts, columns, iterations, judge, exact: 'f(c) = 0 exacto' }, options)
+  const result = yield* iterate(
+    { f, starts, columns, iterations, judge, zero: columns.includes('c') ? 'c' : 'b' },
+    options,
+  )
   if (result.fx === 0 || Number.isNaN(result.fx) || !result.rows.length) return result
   const { kind, at } = examine(f, bracket, noise)
   if (kind === 'raíz') return result

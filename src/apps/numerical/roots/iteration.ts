@@ -1,5 +1,6 @@
 /** What the root-finding methods share: the loop, the stopping tests, and the check that what was found is a root. */
 import { convergenceOrder, stopCriterionText } from '../../../engines/numeric/numerical-tools.ts'
+import { writeNumber } from '../../../engines/text/write-number.ts'
 import { isSmallBeside, type RealFunction } from '../real-function.ts'
 
 export interface RootOptions {
@@ -46,8 +47,8 @@ export interface Method<Mark> {
   firstIndex?: number
   /** Goes on for ever, or ends with the reason why it cannot. */
   iterations: Iterator<Iteration<Mark>, string>
-  /** What an iterate at which f vanishes is called. */
-  exact?: string
+  /** What the iterate at which f may vanish is called. */
+  zero?: string
   /** Judges the point at which a stopping test was met. By default `judgeRoot`. */
   judge?(x: number, reason: string): Verdict
 }
@@ -57,32 +58,40 @@ export function* iterate<Mark>(
   method: Method<Mark>,
   options: RootOptions,
 ): Generator<void, RootResult<Mark>> {
-  const { f, starts, firstIndex = 1, exact = 'f(xₙ) = 0 exacto' } = method
+  const { f, starts, firstIndex = 1, zero = 'xₙ' } = method
   const judge = method.judge ?? ((x, reason) => judgeRoot(f, x, reason, options, starts))
   const rows: RootResult<Mark>['rows'] = []
   const errors: number[] = []
   const trace: Mark[] = []
   let root = starts.find((x) => f(x) === 0) ?? starts.at(-1)!
   let fx = f(root)
+  const atZero = (name: string | number) =>
+    judge(root, `f(${name}) = 0${blurAround(f, root, starts) ? '' : ' exacto'}`)
 
   function* run(): Generator<void, Verdict> {
-    if (fx === 0) return judge(root, `f(${root}) = 0 exacto`)
+    if (fx === 0) return atZero(root)
     const outside = starts.find((x) => !Number.isFinite(f(x)))
     if (outside !== undefined) return failure(undefinedAt(outside))
+    const highest = Math.max(...starts.map((x) => Math.abs(f(x))))
     while (rows.length < options.maxIter) {
       const { done, value } = method.iterations.next()
-      if (done) return fx === 0 ? judge(root, exact) : failure(value)
+      if (done) return fx === 0 ? atZero(zero) : failure(value)
       rows.push([rows.length + firstIndex, ...value.row, value.error])
       errors.push(value.error)
       if (value.mark) trace.push(value.mark)
+      const before = root
       ;({ x: root, fx } = value)
       if (!(Math.abs(root) <= 1e15 * Math.max(1, ...starts.map(Math.abs)))) return failure(DIVERGES)
       if (!Number.isFinite(fx)) return failure(undefinedAt(root))
-      const reason = value.stop ?? stopCriterionText(options.criterion, root, fx, options.tol, value.error)
+      const size = { abs: sizeOf(root, starts), rel: 1, f: highest }[options.criterion]
+      const tol = toleranceFor(size, options)
+      const reason = value.stop ?? stopCriterionText(options.criterion, root, fx, tol, value.error)
       if (reason) return judge(root, reason)
+      const isAtLastDigit = Math.abs(root - before) <= 2 * Number.EPSILON * Math.abs(root)
+      if (value.stop === undefined && isAtLastDigit && fx !== 0) return judge(root, LAST_DIGIT)
       yield
     }
-    return fx === 0 ? judge(root, exact) : failure(`Máximo de iteraciones, con tolerancia ${options.tol}`)
+    return fx === 0 ? atZero(zero) : failure(`Máximo de iteraciones, con tolerancia ${options.tol}`)
   }
   const verdict = yield* run()
   const columns = ['n', ...method.columns, 'error']
@@ -97,28 +106,65 @@ export function judgeRoot(
   options: RootOptions,
   starts: number[],
 ): Verdict {
-  const reach = reachOf(x, options, starts)
+  const blur = blurAround(f, x, starts)
+  const reach = Math.max(reachOf(x, options, starts), 2 * blur)
   const crosses = (distance: number) => Math.sign(f(x - distance)) * Math.sign(f(x + distance)) < 0
-  if ([0, -0.001, 0.001].every((by) => f(x + by * Math.max(1, Math.abs(x))) === 0)) {
+  if ([0, -0.001, 0.001].every((by) => f(x + by * sizeOf(x, starts)) === 0)) {
     return failure(`f vale 0 en todo un entorno de x = ${x}, o es demasiado pequeña para la máquina`)
   }
-  if (f(x) === 0 || isSmallBeside(f, x, reach)) {
-    const touches = !crosses(reach) && Number.isFinite(f(x - reach) + f(x + reach))
-    return { converged: true, reason, note: touches ? NO_CROSSING : undefined }
+  const touches = !crosses(reach) && Number.isFinite(f(x - reach) + f(x + reach))
+  // Where f does not cross, it must rise on both sides: e^(−x) is small beside its value a step before, too.
+  const isFound = touches
+    ? [-reach, reach].every((by) => isSmallBeside(f, x, by))
+    : isSmallBeside(f, x, reach) || isSmallBeside(f, x, -reach)
+  if (f(x) === 0 || isFound) {
+    const note = [touches && NO_CROSSING, blur > 0 && blurred(blur)].filter(Boolean).join(' ')
+    return { converged: true, reason, note: note || undefined }
   }
   const hasFallen = starts.every((start) => Math.abs(f(x)) < Math.abs(f(start)) / 100)
-  if (hasFallen && crosses(100 * reach) && isSmallBeside(f, x, 100 * reach)) {
+  const far = Math.min(100 * reach, 0.01 * sizeOf(x, starts))
+  if (hasFallen && crosses(far) && (isSmallBeside(f, x, far) || isSmallBeside(f, x, -far))) {
     return { converged: true, reason, note: SLOW }
   }
   return failure(`el método se estancó: se cumple «${reason}», pero no hay una raíz junto a este punto`)
 }
 
 /** How far from x a root may lie when the stopping test is met there. */
-export function reachOf(x: number, { tol, criterion }: RootOptions, starts: number[]): number {
-  const size = Math.max(...[x, ...starts].map(Math.abs))
-  const asked = { abs: tol, rel: tol * Math.abs(x), f: Math.max(tol, 0.001 * size) }[criterion]
-  return 10 * (asked + Number.EPSILON * Math.abs(x))
+export function reachOf(x: number, options: RootOptions, starts: number[]): number {
+  const size = sizeOf(x, starts)
+  const asked = {
+    abs: toleranceFor(size, options),
+    rel: options.tol * Math.abs(x),
+    f: 0.001 * size,
+  }[options.criterion]
+  return 10 * (Math.min(asked, 0.001 * size) + Number.EPSILON * Math.abs(x))
 }
+
+/** How large the numbers are among which a root is looked for. */
+const sizeOf = (x: number, starts: number[]) => Math.max(...[x, ...starts].map(Math.abs)) || 1
+
+/** A tolerance as large as what it measures would stop anything: it then counts for each unit of that. */
+export const toleranceFor = (size: number, { tol }: RootOptions) =>
+  tol < 0.001 * size ? tol : Number((tol * size).toPrecision(2))
+
+/**
+ * How far around a root f cannot be told from 0, because its terms cancel: there its values change sign, or vanish, by
+ * chance. 0 where it can.
+ */
+function blurAround(f: RealFunction, x: number, starts: number[]): number {
+  let blur = 0
+  const least = 16 * Number.EPSILON * Math.max(Math.abs(x), 1e-100 * sizeOf(x, starts))
+  for (let distance = least; distance < 0.01 * sizeOf(x, starts); distance *= 2) {
+    const isMixed = [-1, 1].some((side) => {
+      const signs = PLACES.map((part) => Math.sign(f(x + side * part * distance)))
+      return new Set(signs).size > 1 || signs[0] === 0
+    })
+    if (isMixed) blur = 2 * distance
+    else if (distance > 4 * blur) break
+  }
+  return blur
+}
+const PLACES = [1, 1.13, 1.29, 1.41, 1.57, 1.68, 1.83, 1.97]
 
 export const DIVERGES = 'Diverge'
 
@@ -129,4 +175,7 @@ export const undefinedAt = (x: number) =>
 
 const NO_CROSSING =
   'f no cambia de signo junto a este punto: es una raíz múltiple, con menos cifras correctas de lo que indica el error, o f solo se acerca mucho a 0.'
+const blurred = (distance: number) =>
+  `A menos de ${writeNumber(distance, 1).text} de este punto, f no se distingue de 0: sus términos se anulan y solo queda el redondeo.`
+const LAST_DIGIT = 'xₙ ya no cambia'
 const SLOW = 'La convergencia es lenta: la distancia a la raíz es bastante mayor que el último error.'

@@ -28,9 +28,11 @@ export function* fixedPointMethod(g: RealFunction, x0: number, options: RootOpti
   const shown = slope.toPrecision(4)
   const about = !result.converged
     ? `|g'(x)| ≈ ${shown} en la última iteración.`
-    : slope < 1
-      ? `|g'(x*)| ≈ ${shown} < 1: punto fijo atractor (convergencia lineal con razón ≈ |g'(x*)|).`
-      : `|g'(x*)| ≈ ${shown} ≥ 1: el punto fijo no es atractor.`
+    : Math.abs(slope - 1) < 0.01
+      ? `|g'(x*)| ≈ ${shown}, tan cerca de 1 que no decide si el punto fijo atrae.`
+      : slope < 1
+        ? `|g'(x*)| ≈ ${shown} < 1: punto fijo atractor (convergencia lineal con razón ≈ |g'(x*)|).`
+        : `|g'(x*)| ≈ ${shown} ≥ 1: el punto fijo no es atractor.`
   return { ...result, note: [about, result.note].filter(Boolean).join(' ') }
 }
 

@@ -79,6 +79,8 @@ test.each<[RealFunction, number[][]]>([
     ],
   ],
   [(x) => log(x) - 8, [[2000, 3000]]],
+  [(x) => log(x) + x, [[0.1, 1]]],
+  [(x) => log(1 - x) + 2, [[0, 0.9]]],
   [(x) => 1 / (x - 0.5), []],
   [(x) => (x - 2) ** 2, []],
 ])('%s crosses 0 in %j', (f, brackets) => {
@@ -104,8 +106,10 @@ test.each<[RegExp, RootResult<unknown>]>([
   [/estancó/, secantMethod((x) => exp(x) - 2, -4, -3, options)],
   [/estancó/, falsePositionMethod((x) => exp(x) - 2, 0, 30, options)],
   [/estancó/, newtonMethod(decaying, 2, { ...options, criterion: 'f' })],
+  [/estancó/, newtonMethod((x) => x / (1 + x * x), 2, { ...options, tol: 1e-8, criterion: 'f' })],
+  [/estancó/, newtonMethod((x) => 1 / x, 1, { ...options, tol: 1e-8, criterion: 'f' })],
   [
-    /estancó/,
+    /Diverge/,
     newtonMethod(
       (x) => 1 / x,
       1e-12,
@@ -143,6 +147,43 @@ test.each<[string, RealFunction, RealFunction, number, boolean]>([
   ['one with a slip', cubic, (x) => 3 * x * x - 2 * x, 2, false],
 ])('%s is told from the derivative of another function', (_, f, claimed, near, can) => {
   expect(canBeSlopeOf(f, claimed, near)).toBe(can)
+})
+
+test.each([1e-12, 1e-6, 1, 1e6, 1e12])(
+  'a root near %d is found to its own size, however high f is',
+  (unit) => {
+    for (const height of [1e-12, 1, 1e12]) {
+      for (const criterion of ['abs', 'rel', 'f'] as const) {
+        const f = (x: number) => height * cubic(x / unit)
+        const given = { ...options, criterion, tol: 1e-8 }
+        for (const { root, converged } of [
+          newtonMethod(f, 3 * unit, given),
+          secantMethod(f, 2 * unit, 3 * unit, given),
+          brentMethod(f, 2 * unit, 3 * unit, given),
+        ])
+          expect([converged, root / unit]).toEqual([true, expect.closeTo(CUBIC_ROOT, 6)])
+      }
+    }
+  },
+)
+
+test('a zero that rounding has made is not called exact', () => {
+  const blurred = (x: number) => x ** 3 - 3 * x * x + 3 * x - 1
+  for (const result of [brentMethod(blurred, 0.3, 1.9, options), newtonMethod(blurred, 1.2, options)]) {
+    expect(result.reason).not.toContain('exacto')
+    expect(result.note).toContain('no se distingue de 0')
+  }
+  expect(newtonMethod((x) => x * x - 4, 2, options).reason).toContain('exacto')
+})
+
+test('a slope next to 1 does not say whether a fixed point attracts', () => {
+  const result = fixedPointMethod(
+    (x) => 1 / x,
+    1,
+    options,
+    (x) => 1 / x - x,
+  )
+  expect(result).toMatchObject({ converged: true, note: expect.stringContaining('no decide') })
 })
 
 test('the tables are those of the books', () => {

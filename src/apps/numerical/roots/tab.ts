@@ -173,14 +173,14 @@ function aboutInterval(found: number[], others: number[][]) {
 
 function outcomeOf<Mark>(
   result: RootResult<Mark>,
-  { tol, criterion }: RootOptions,
+  { criterion }: RootOptions,
   drawn: RealFunction,
   drawing: Drawing<Mark>,
   isFixedPoint = false,
 ): Outcome {
   const { root, fx, converged, columns, rows, errors, order } = result
   const found = isFixedPoint ? 'Punto fijo de g' : 'Raíz aproximada'
-  const isBlurred = converged && fx !== 0 && criterion === 'abs' && Math.abs(root) < tol
+  const isBlurred = converged && fx !== 0 && criterion === 'abs' && Math.abs(root) < errors.at(-1)!
   return {
     answer: [
       nxSummary(converged ? found : 'Última aproximación', nxFormatNumber(root, 15), [
