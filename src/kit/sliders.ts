@@ -37,8 +37,10 @@ export function letterSet(line: string, sliders: Record<string, GraphSlider>) {
   return { name, patch: { value, min: Math.min(slider.min, value), max: Math.max(slider.max, value) } }
 }
 
-export const formatSliderValue = ({ value, step }: GraphSlider): string =>
-  writeNumber(value, { decimals: decimalsOf(step) }).text
+export const formatSliderValue = ({ value, step }: GraphSlider): string => {
+  const digits = 1 + exponentOf(value || step) - exponentOf(step)
+  return writeNumber(value, step < 1e-6 ? { digits } : { decimals: Math.max(0, -exponentOf(step)) }).text
+}
 
 export interface SliderListOptions {
   /** A dragged slider reports its `value` alone, many times. */
@@ -105,7 +107,7 @@ export function createSliderPlayer({ sliders, onMove, sweepSeconds = 5 }: Slider
   function stop(name: string) {
     const slider = directions.delete(name) && sliders()[name]
     if (!slider) return
-    slider.value = patchSlider(slider, { value: Number(slider.value.toFixed(decimalsOf(slider.step))) }).value
+    slider.value = patchSlider(slider, { value: roundedTo(slider.step, slider.value) }).value
     onMove([name])
   }
 
@@ -126,7 +128,13 @@ export function createSliderPlayer({ sliders, onMove, sweepSeconds = 5 }: Slider
 /** A power of ten that divides the span into 50 to 500 parts. */
 const stepFor = (span: number) => Number(`1e${Math.floor(Math.log10(span / 50) + 1e-9)}`)
 
-const decimalsOf = (step: number) => Math.min(12, Math.max(0, -Math.floor(Math.log10(step || 0.1) + 1e-9)))
+const exponentOf = (value: number) => Math.floor(Math.log10(Math.abs(value)) + 1e-9)
+
+/** To the last digit that the step has, and to a whole number at least. */
+function roundedTo(step: number, value: number): number {
+  const unit = Number(`1e${Math.min(0, exponentOf(step))}`)
+  return Number((Math.round(value / unit) * unit).toPrecision(14))
+}
 
 function sliderControl(name: string, { onChange, onPlay, stopWord = 'Pausar' }: SliderListOptions) {
   let shown: GraphSlider | undefined
@@ -144,7 +152,7 @@ function sliderControl(name: string, { onChange, onPlay, stopWord = 'Pausar' }: 
       // At rest between two steps stands what somebody has written, such as 2/3.
       return wasPlaying || readNumber(text) === value
         ? text
-        : writeNumber(value, { decimals: decimalsOf(slider.step) + 3 }).text
+        : writeNumber(value, { atMost: Math.max(0, -exponentOf(slider.step)) + 3 }).text
     },
   })
   const play = iconButton(iconPlay, '')

@@ -7,10 +7,10 @@ import { formatPiTick } from '../../kit/plot/ticks.ts'
 export const formatNumber = (value: number, digits = 8): string =>
   writeNumber(value, { digits, full: [-6, 21] }).text
 
-/** A bound as it would be typed: 2π/3, or six digits. */
-export function formatRangeValue(value: number): string {
+/** A bound of a range so `wide` as it would be typed: 2π/3, or six digits. */
+export function formatRangeValue(value: number, wide = 1): string {
   if (!Number.isFinite(value)) return ''
-  if (Math.abs(value) < 1e-12) return '0'
+  if (Math.abs(value) < 1e-12 * wide) return '0'
   const isSimple = [1, 2, 3, 4, 6].some((denominator) => {
     const parts = Math.abs((value / Math.PI) * denominator)
     return parts > 0.5 && parts < 48.5 && Math.abs(parts - Math.round(parts)) < 1e-9

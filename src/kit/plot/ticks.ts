@@ -106,6 +106,12 @@ export function formatAtScale(value: number, pxPerUnit: number): string {
   return Math.abs(value) < half ? '0' : formatTick(value, half)
 }
 
+/** A value of a function: to half a pixel, and to three digits at least. It is 0 only where `rounding` can explain it. */
+export function formatValueAtScale(value: number, pxPerUnit: number, rounding: number): string {
+  if (!Number.isFinite(value)) return '—'
+  return formatTick(value, Math.max(rounding, Math.min(0.5 / pxPerUnit, Math.abs(value) / 100)))
+}
+
 /** The parts and multiples of π that serve as steps, with their minor divisions. */
 const PI_STEPS = [
   [1 / 12, 2],

@@ -20,8 +20,8 @@ export class Viewport implements ViewportState {
   constructor({ cx = 0, cy = 0, sx = 40, sy = 40, width = 800, height = 600 }: Partial<Viewport> = {}) {
     this.cx = cx
     this.cy = cy
-    this.sx = holdScale(sx)
-    this.sy = holdScale(sy)
+    this.sx = fittedScale(sx)
+    this.sy = fittedScale(sy)
     this.width = width
     this.height = height
   }
@@ -84,10 +84,10 @@ export class Viewport implements ViewportState {
   setAxisScale(axis: 'x' | 'y', scale: number, world: number, px: number): void {
     if (!(scale > 0)) return
     if (axis === 'x') {
-      this.sx = holdScale(scale)
+      this.sx = holdScale(scale, this.sx)
       this.cx = world - (px - this.width / 2) / this.sx
     } else {
-      this.sy = holdScale(scale)
+      this.sy = holdScale(scale, this.sy)
       this.cy = world + (px - this.height / 2) / this.sy
     }
   }
@@ -119,8 +119,8 @@ export class Viewport implements ViewportState {
     const { cx, cy, sx, sy } = state ?? {}
     if (Number.isFinite(cx)) this.cx = cx!
     if (Number.isFinite(cy)) this.cy = cy!
-    if (Number.isFinite(sx)) this.sx = holdScale(sx!)
-    if (Number.isFinite(sy)) this.sy = holdScale(sy!)
+    if (Number.isFinite(sx)) this.sx = fittedScale(sx!)
+    if (Number.isFinite(sy)) this.sy = fittedScale(sy!)
   }
 
   clone(): Viewport {
@@ -154,7 +154,7 @@ export function createOwnView(vp: Viewport) {
   return { show, showAgain: () => last?.view === view() && show(last.choose) }
 }
 
-/** Zooming ends at these scales, or at the one that it starts `from` when a fit has gone beyond them. */
+/** The wheel and the fingers end at these scales, or at the one that they start `from`, which was fitted or typed. */
 const holdScale = (scale: number, from = 1) =>
   Number.isFinite(scale) && scale > 0
     ? Math.min(Math.max(scale, Math.min(1e-7, from)), Math.max(1e9, from))

@@ -1,5 +1,6 @@
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
-import { formatAtScale } from '../../../kit/plot/ticks.ts'
+import { roundingAt } from '../../../engines/numeric/rounding.ts'
+import { formatAtScale, formatValueAtScale } from '../../../kit/plot/ticks.ts'
 import { type Branch, branchIntervals, piecewiseEndpoints } from '../geometry/branches.ts'
 import { extremeEnds, findExtrema } from '../geometry/minimum.ts'
 import type { Point } from '../geometry/polylines.ts'
@@ -47,7 +48,8 @@ export function runPointAnalysis(
   if (!nearest) return { marks, message: remark ?? none }
   const place = (mark: Mark) => {
     const scales = question.scalesAt(mark)
-    return [formatAtScale(mark.x, 100 * scales.x), formatAtScale(mark.y, 100 * scales.y)] as const
+    const y = formatValueAtScale(mark.y, 100 * scales.y, roundingAt(question.f, mark.x))
+    return [formatAtScale(mark.x, 100 * scales.x), y] as const
   }
   // Who asks where curves cross, or for the extrema of a stretch, wants to know every place.
   const isListed = kind === 'intersection' || (kind === 'extremum' && question.branches)

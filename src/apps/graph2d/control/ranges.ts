@@ -8,16 +8,17 @@ export const RANGE_FIELDS = Object.keys(RANGE_LABELS) as RangeField[]
 /** A typed number or expression; NaN for anything else. */
 export const readRangeValue = (text: string) => readNumber(text) ?? Number.NaN
 
-/** The window in the coordinates of the view, or what is wrong with which bound. */
+/** The window in the coordinates of the view, or what is wrong with which bound. Those that are `shown` already may be of any size. */
 export function validateRanges(
   bounds: ViewWindow,
   { logX, logY }: { logX: boolean; logY: boolean },
+  shown?: ViewWindow,
 ): { window: ViewWindow } | { field: RangeField; error: string } {
   for (const field of RANGE_FIELDS) {
     const label = RANGE_LABELS[field]
     if (!Number.isFinite(bounds[field]))
       return { field, error: `Escribe un número en «${label}» (por ejemplo −5, 2π o 1e3).` }
-    if (Math.abs(bounds[field]) > 1e12)
+    if (Math.abs(bounds[field]) > 1e12 && bounds[field] !== shown?.[field])
       return { field, error: `«${label}» es demasiado grande (como mucho ±10¹²).` }
   }
   const window = { ...bounds }
@@ -32,11 +33,9 @@ export function validateRanges(
       return { field: low, error: `El eje ${a} es logarítmico: sus valores tienen que ser mayores que 0.` }
     }
     if (isLog) Object.assign(window, { [low]: Math.log10(min), [field]: Math.log10(max) })
-    // The view's scale ends at 10⁹ pixels to the unit and at 10⁻⁷.
-    const span = window[field] - window[low]
-    if (span < Math.max(2e-6, 1e-10 * Math.abs(window[low])))
+    // Closer together, the pixels would have no numbers of their own.
+    if (window[field] - window[low] < 1e-10 * Math.abs(window[low]))
       return { field, error: `El rango de ${a} es demasiado pequeño.` }
-    if (span > 2e9) return { field, error: `El rango de ${a} es demasiado grande.` }
   }
   return { window }
 }

@@ -1,6 +1,7 @@
+import { roundingAt } from '../../../engines/numeric/rounding.ts'
 import { runAtOnce } from '../../../engines/slices.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { formatAtScale } from '../../../kit/plot/ticks.ts'
+import { formatAtScale, formatValueAtScale } from '../../../kit/plot/ticks.ts'
 import type { GraphScene } from '../drawing/frame.ts'
 import { polarSector, polygonsBetween } from '../geometry/polygons.ts'
 import type { Point } from '../geometry/polylines.ts'
@@ -11,7 +12,7 @@ import { Analysis } from './analysis.ts'
 import type { Graph2dController } from './controller.ts'
 import { objectAt } from './picking.ts'
 import { createPointAnimation } from './point-animation.ts'
-import { curveOf, functionOf, pointAt, Tracer } from './tracer.ts'
+import { curveOf, functionOf, pointAt, type TraceParam, Tracer } from './tracer.ts'
 import { createViewAnimator } from './view-animator.ts'
 
 /** The graph with what the user is doing on it: all that the views read and call. */
@@ -92,7 +93,7 @@ export function sceneOf(
   const cursor = tracer.current ?? tracer.hover
   if (cursor) {
     const at = pointAt(cursor.rt, cursor.u)
-    const text = tracer.current ? undefined : `(${coordinates(tracer, at, 1).join(', ')})`
+    const text = tracer.current ? undefined : `(${coordinates(tracer, cursor.rt, cursor.u, 1).join(', ')})`
     scene.trace = { ...inView(at), color: colorOf(cursor.rt), text }
   }
   return scene
@@ -121,17 +122,23 @@ export function statusOf({ graph, tracer, analysis, point }: GraphSession): Grap
   const u = tracer.current?.u
   const curve = curveOf(rt)
   if (curve && typeof u === 'number') {
-    const parameter = formatAtScale(u, 10_000)
-    msg ||= curve.r
-      ? `r = ${formatAtScale(curve.r(u), 20 * graph.vp.sx)} · θ = ${parameter}`
-      : `t = ${parameter}`
+    const parameter = formatAtScale(u, 60_000 / (curve.tmax - curve.tmin))
+    const radius = curve.r && formatValueAtScale(curve.r(u), 20 * graph.vp.sx, roundingAt(curve.r, u))
+    msg ||= radius ? `r = ${radius} · θ = ${parameter}` : `t = ${parameter}`
   }
-  const [x, y] = rt && u !== undefined ? coordinates(tracer, pointAt(rt, u), 20) : []
+  const [x, y] = rt && u !== undefined ? coordinates(tracer, rt, u, 20) : []
   return { label: rt ? graph.labelOf(rt) : '', color: rt?.model.color, x, y, msg }
 }
 
-/** To half a pixel, or so many times finer. */
-function coordinates(tracer: Tracer, at: Point, fineness: number): string[] {
+/** To half a pixel, or so many times finer. What is computed or was typed is shown however small it is. */
+function coordinates(tracer: Tracer, rt: PlotRuntime, u: TraceParam, fineness: number): string[] {
+  const at = pointAt(rt, u)
   const scales = tracer.scalesAt(at)
-  return [formatAtScale(at.x, fineness * scales.x), formatAtScale(at.y, fineness * scales.y)]
+  const { x, y } = curveOf(rt) ?? { x: undefined, y: functionOf(rt) }
+  const isTyped = rt.figure?.kind === 'point' || rt.figure?.kind === 'scatter'
+  const write = (value: number, scale: number, f?: (u: number) => number) =>
+    f || isTyped
+      ? formatValueAtScale(value, fineness * scale, f && typeof u === 'number' ? roundingAt(f, u) : 0)
+      : formatAtScale(value, fineness * scale)
+  return [write(at.x, scales.x, x), write(at.y, scales.y, y)]
 }

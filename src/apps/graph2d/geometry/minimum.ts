@@ -1,3 +1,4 @@
+import { plainestIn } from '../../../engines/numeric/analysis/probe.ts'
 import type { EndpointDot } from './branches.ts'
 
 /** Where g is least between a and b, by golden sections; it must fall and then rise there. */
@@ -37,7 +38,7 @@ export function findExtrema(f: (x: number) => number, a: number, b: number, step
     const sign = Math.sign(ys[k - 1]! - ys[k]!)
     if (!sign || !(sign * (ys[k + 1]! - ys[k]!) >= 0)) continue
     const g = (x: number) => sign * f(x)
-    const x = findMinimum(g, a + (k - 1) * step, a + (k + 1) * step, 50)
+    const x = findMinimum(g, a + (k - 1) * step, a + (k + 1) * step, 80)
     const least = g(x)
     // Around 0, x⁸ + 5 is 5 to the last digit over many steps.
     const isLevel = (y?: number) => Math.abs(sign * y! - least) < 1e-14 * Math.abs(least)
@@ -64,7 +65,9 @@ export function findExtrema(f: (x: number) => number, a: number, b: number, step
     }
     const isNew = !(x - (found.at(-1)?.x ?? Number.NaN) < step / 100)
     if (!isNew || ![-1, 1].every((side) => risesFrom(side) && !leavesFloor(side))) continue
-    found.push({ x: (ends[0]! + ends[1]!) / 2, y: f(x), type: sign > 0 ? 'min' : 'max' })
+    const middle = (ends[0]! + ends[1]!) / 2
+    const place = plainestIn(middle - 1e-9 * step, middle + 1e-9 * step, middle)
+    found.push({ x: place, y: f(place), type: sign > 0 ? 'min' : 'max' })
   }
   return found
 }
@@ -94,7 +97,7 @@ export function extremeEnds(
 function endOfFloor(g: (x: number) => number, x: number, outside: number): number {
   const level = g(x) + 1e-14 * Math.abs(g(x))
   let inside = x
-  for (let round = 0; round < 40; round++) {
+  for (let round = 0; round < 64; round++) {
     const middle = (inside + outside) / 2
     if (g(middle) <= level) inside = middle
     else outside = middle

@@ -60,10 +60,15 @@ export function createRangesDialog({ graph, view }: GraphSession, onClose: () =>
     field.select()
   }
 
+  const written = (name: RangeField) => {
+    const [low, high] = name[0] === 'x' ? [shown.xmin, shown.xmax] : [shown.ymin, shown.ymax]
+    return formatRangeValue(shown[name], high - low)
+  }
+
   function open() {
     const { vp, axes } = graph
     shown = each((name) => (name[0] === 'x' ? axes.ix : axes.iy)(vp[name]))
-    for (const name of RANGE_FIELDS) fields[name].value = formatRangeValue(shown[name])
+    for (const name of RANGE_FIELDS) fields[name].value = written(name)
     showFault()
     el.hidden = false
     take(fields.xmin)
@@ -78,9 +83,9 @@ export function createRangesDialog({ graph, view }: GraphSession, onClose: () =>
   function apply() {
     // A field that was left alone keeps its bound with all its digits.
     const bounds = each((name) =>
-      fields[name].value === formatRangeValue(shown[name]) ? shown[name] : readRangeValue(fields[name].value),
+      fields[name].value === written(name) ? shown[name] : readRangeValue(fields[name].value),
     )
-    const result = validateRanges(bounds, graph.settings)
+    const result = validateRanges(bounds, graph.settings, shown)
     if ('error' in result) return showFault(result.field, result.error)
     view.setWindow(result.window)
     close()

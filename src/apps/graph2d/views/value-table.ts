@@ -1,3 +1,4 @@
+import { roundingAt } from '../../../engines/numeric/rounding.ts'
 import { scrollPane } from '../../../kit/frames/focus.ts'
 import { refill, textField } from '../../../kit/graph-parts.ts'
 import { formatTick, niceStep } from '../../../kit/plot/ticks.ts'
@@ -58,11 +59,14 @@ export function createValueTable({ graph, tracer }: GraphSession) {
     )
     const rows = Array.from({ length: ROWS }, (_, k) => {
       // Rounded, so that 0.1 + 0.2 is the very 0.3 at which a function may have its pole.
-      const sum = x0 + (k - (ROWS >> 1)) * dx
-      const x = Math.abs(sum) < dx * 1e-9 ? 0 : Number(sum.toPrecision(14))
+      const away = (k - (ROWS >> 1)) * dx
+      const sum = x0 + away
+      const plain = Math.abs(sum) < dx * 1e-9 ? 0 : Number(sum.toPrecision(14))
+      // π keeps all its digits.
+      const x = Math.abs(plain - sum) <= 2 * Number.EPSILON * (Math.abs(x0) + Math.abs(away)) ? plain : sum
       const pick = () =>
         tracer.place(columns.find((rt) => rt === graph.selected) ?? latest(columns, functionOf)!, x)
-      const cells = columns.map((rt) => h('td', {}, formatCell(functionOf(rt)!(x))))
+      const cells = columns.map((rt) => h('td', {}, formatCell(functionOf(rt)!, x)))
       return h('tr', { onclick: pick }, h('th', { scope: 'row' }, formatTick(x, dx / 1000)), cells)
     })
     table.replaceChildren(h('thead', {}, h('tr', {}, h('th', {}, 'x'), heads)), h('tbody', {}, rows))
@@ -95,6 +99,8 @@ export function createValueTable({ graph, tracer }: GraphSession) {
   return { el, focus, onKey }
 }
 
-/** Seven digits; what is only rounding beside 1 is 0. */
-const formatCell = (y: number) =>
-  Number.isFinite(y) ? formatTick(y, Math.max(Math.abs(y), 1e-7) * 1e-6) : '—'
+/** Seven digits, or those that rounding has left. */
+function formatCell(f: (x: number) => number, x: number): string {
+  const y = f(x)
+  return Number.isFinite(y) ? formatTick(y, Math.max(Math.abs(y) * 1e-6, roundingAt(f, x))) : '—'
+}
