@@ -12,9 +12,16 @@ export function lackUnits(texts: readonly string[]): boolean {
 }
 
 /** The unit of the answers about a figure with these lengths: that of the first that has one. */
-export function lengthUnit(texts: readonly string[]): string | undefined {
+function lengthUnit(texts: readonly string[]): string | undefined {
   const prefix = texts.map((text) => WITH_UNIT.exec(text)?.[2]).find((found) => found !== undefined)
   return prefix === undefined ? undefined : `${prefix}m`
+}
+
+/** What follows the lengths, areas and volumes of its answers: « cm²», or nothing. */
+export function unitEndings(texts: readonly string[]) {
+  const unit = lengthUnit(texts)
+  const power = (sign: string) => (unit ? ` ${unit}${sign}` : '')
+  return { length: power(''), area: power('²'), volume: power('³') }
 }
 
 /** Reads the lengths of one figure, which may have their units: all count in that of the first, as the answers do. */

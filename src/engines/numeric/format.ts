@@ -114,7 +114,9 @@ function shortestText(x: number): string {
 function piMultiple(x: number, maxDenominator: number): [string, number, number] | null {
   if (!Number.isFinite(x)) return null
   if (Math.abs(x) < 1e-12) return ['', 0, 1]
-  const found = continuedFractionApprox(Math.abs(x) / Math.PI, maxDenominator, 1e-10)
+  const turns = Math.abs(x) / Math.PI
+  // Large numbers have no digits left for a denominator: any would fit.
+  const found = continuedFractionApprox(turns, Math.min(maxDenominator, Math.sqrt(1e9 / turns)), 1e-10)
   return found?.[0] ? [x < 0 ? '-' : '', ...found] : null
 }
 

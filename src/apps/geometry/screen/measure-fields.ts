@@ -1,5 +1,5 @@
 import { exactAndDecimalLatex } from '../../../domain/geometry/coordinate-latex.ts'
-import { lengthReader, lengthUnit } from '../../../domain/geometry/lengths.ts'
+import { lengthReader, unitEndings } from '../../../domain/geometry/lengths.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
 import type { Typesetter } from '../../../kit/frames/output.ts'
 import { tgLatex, tgLatexTable, tgSection, tgTextField } from '../../../kit/frames/tool-frame.ts'
@@ -41,11 +41,8 @@ export const measureNotes = (typed: TypedMeasures, id: string, params: readonly 
   settled(typed, id, params).notes
 
 /** What follows lengths, areas and volumes where the measures have their units: « cm²». */
-export function unitsOf(typed: TypedMeasures, id: string, params: readonly Param[]) {
-  const unit = lengthUnit(params.map(([key]) => typed[id]?.[key] ?? ''))
-  const power = (sign: string) => (unit ? ` ${unit}${sign}` : '')
-  return { length: power(''), area: power('²'), volume: power('³') }
-}
+export const unitsOf = (typed: TypedMeasures, id: string, params: readonly Param[]) =>
+  unitEndings(params.map(([key]) => typed[id]?.[key] ?? ''))
 
 /** Throws the sentence that names the text that is no number. */
 export function readMeasures(typed: TypedMeasures, id: string, params: readonly Param[]): Measures {

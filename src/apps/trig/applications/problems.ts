@@ -3,7 +3,7 @@
 import { normalizeDegrees, referenceAngle } from '../../../domain/geometry/angles.ts'
 import { netSum } from '../../../domain/geometry/cancellation.ts'
 import { equalToPoint, operandLatex as operand } from '../../../domain/geometry/coordinate-latex.ts'
-import { lackUnits, lengthReader } from '../../../domain/geometry/lengths.ts'
+import { lackUnits, lengthReader, unitEndings } from '../../../domain/geometry/lengths.ts'
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD, RAD_TO_DEG } from '../../../engines/numeric/format.ts'
@@ -31,6 +31,7 @@ export interface ProblemSketch {
 export type WordProblemResult =
   | {
       ok: true
+      /** The numbers are lengths. */
       results: Record<string, number | string>
       steps: StepRecord[]
       sketch: ProblemSketch
@@ -107,6 +108,14 @@ export function solveWordProblem(id: TemplateId, texts: Record<string, string>):
   return values.every((value) => value !== null)
     ? solve(...values)
     : fail('Completa todos los datos con números.')
+}
+
+/** What follows the lengths of the answer, where one was given with its unit: « m». */
+export function lengthEnding(id: TemplateId, texts: Record<string, string>): string {
+  const lengths = Object.entries(WORD_PROBLEM_TEMPLATES[id].fields).filter(
+    ([, [, , kind]]) => kind !== 'angle',
+  )
+  return unitEndings(lengths.map(([key]) => texts[key] ?? '')).length
 }
 
 /** An azimuth as sailors say it: 150° is "S 30° E". */

@@ -19,6 +19,7 @@ import { boxAround, createPlane, fieldRow, followsLastEdit, formPart, output, ve
 import type { Pen } from '../pen.ts'
 import type { TrigApi, TrigAppState } from '../state.ts'
 import {
+  lengthEnding,
   type ProblemSketch,
   solveWordProblem,
   TEMPLATE_IDS,
@@ -38,7 +39,7 @@ export function createApplicationsTab(api: TrigApi): TgTab {
     const { fields, notes } = settleFields(state.vals[state.tpl]!)
     const result = solveWordProblem(state.tpl, fields)
     sketch = result.ok ? result.sketch : NO_SKETCH
-    return { ...describeProblem(result), notes }
+    return { ...describeProblem(result, lengthEnding(state.tpl, fields)), notes }
   })
   const plane = createPlane(api, {
     label: 'Esquema del problema',
@@ -89,9 +90,9 @@ export function createApplicationsTab(api: TrigApi): TgTab {
   }
 }
 
-function describeProblem(result: WordProblemResult): Output {
+function describeProblem(result: WordProblemResult, unit: string): Output {
   if (!result.ok) return failure(result.error)
-  const written = (value: number | string) => (typeof value === 'string' ? value : valueText(value))
+  const written = (value: number | string) => (typeof value === 'string' ? value : valueText(value) + unit)
   const rows = Object.entries(result.results).map(([label, value]) => [label, written(value)])
   return {
     answer: () => tgTable(['Resultado', 'Valor'], rows),

@@ -1,6 +1,6 @@
 /** From what the form holds to the triangle that is shown. */
 
-import { lengthReader } from '../../../domain/geometry/lengths.ts'
+import { lengthReader, unitEndings } from '../../../domain/geometry/lengths.ts'
 import type { Failure, StepRecord } from '../../../engines/engine.ts'
 import { DEG_TO_RAD } from '../../../engines/numeric/format.ts'
 import { settleFields } from '../../../engines/tree/number-marks.ts'
@@ -9,6 +9,7 @@ import type { TrigAppState } from '../state.ts'
 import { placeTriangle, type TriangleMeasures, triangleMeasures } from './measures.ts'
 import { rightTriangleSteps } from './right.ts'
 import {
+  SIDES,
   type SolvedTriangle,
   solveTriangle,
   type TriangleRecord,
@@ -27,6 +28,8 @@ export interface Figure extends SolvedTriangle {
   measures: TriangleMeasures
   /** Given by the form of right triangles. */
   isRight: boolean
+  /** What follows its lengths and areas, where a side was given with its unit. */
+  units: ReturnType<typeof unitEndings>
   /** How numbers such as 1.500 were read. */
   notes: string[]
   /** Where the other solution of the ambiguous case lies. */
@@ -49,6 +52,7 @@ export function figureOf(state: TriangleState): Figure | (Failure & { common?: S
     points,
     measures,
     isRight,
+    units: unitEndings(SIDES.map((side) => fields[side] ?? '')),
     notes,
     other: other && placeTriangle(other),
   }

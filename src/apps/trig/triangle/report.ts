@@ -26,7 +26,7 @@ export function describeTriangle(
   choose: (index: number) => void,
 ): Output {
   if (!result.ok) return { ...failure(result.error), details: (ctx) => tgSteps(ctx, result.common) }
-  const { ambiguousAngle, discussion, triangle, caseName, index, notes } = result
+  const { ambiguousAngle, discussion, caseName, index, notes } = result
   const chooser = (angle: Vertex) => [
     verdict(`Caso ambiguo: ${discussion}`, false),
     unsaid(
@@ -42,10 +42,10 @@ export function describeTriangle(
     ),
   ]
   return {
-    title: namedText('Área', result.measures.area, 6),
+    title: namedText('Área', result.measures.area, 6) + result.units.area,
     answer: (ctx) => [
       ambiguousAngle && chooser(ambiguousAngle),
-      sidesAndAngles(ctx, triangle),
+      sidesAndAngles(ctx, result),
       verdict(caseName),
       !ambiguousAngle && discussion && tgNote(discussion),
       notes.map((note) => tgNote(note)),
@@ -55,11 +55,11 @@ export function describeTriangle(
 }
 
 /** Each side beside the angle that it faces: whichever was asked for is seen at once, on a phone too. */
-function sidesAndAngles(ctx: Typesetter, t: TriangleRecord) {
+function sidesAndAngles(ctx: Typesetter, { triangle: t, units }: Figure) {
   const row = (side: (typeof SIDES)[number], name: (typeof ANGLES)[number]) => {
     const degrees = t[name] * RAD_TO_DEG
     return [
-      namedText(side, t[side], 6),
+      namedText(side, t[side], 6) + units.length,
       `${namedText(name, degrees)}°`,
       formatDms(degrees),
       tgLatex(ctx, piLatex(t[name], 36) ?? `\\approx ${n(t[name], 5)}`),
@@ -141,26 +141,27 @@ function areaRows({ triangle: { a, b, c, A, C }, measures: { areas, perimeter } 
   ]
 }
 
-function elementRows({ triangle: { a, b, c, A }, measures }: Figure): Rows {
+function elementRows({ triangle: { a, b, c, A }, measures, units }: Figure): Rows {
+  const length = (value: number) => `${equalTo(value)}${units.length && `\\text{${units.length}}`}`
   const { perimeter, area, heights, medians, bisectors, inradius, circumradius } = measures
   const three = (letter: string, first: string, values: number[]) =>
     values
       .map((value, at) =>
-        at ? `{${letter}_${SIDES[at]} ${equalTo(value)}}` : `${letter}_a = ${first} ${equalTo(value)}`,
+        at ? `{${letter}_${SIDES[at]} ${length(value)}}` : `${letter}_a = ${first} ${length(value)}`,
       )
       .join(AND)
   return [
-    ['Perímetro', `P = a+b+c = ${n(a)}+${n(b)}+${n(c)} ${equalTo(perimeter)}`],
+    ['Perímetro', `P = a+b+c = ${n(a)}+${n(b)}+${n(c)} ${length(perimeter)}`],
     ['Alturas', three('h', '\\frac{2\\,\\text{Área}}{a}', heights)],
     ['Medianas', three('m', '\\tfrac12\\sqrt{2b^2+2c^2-a^2}', medians)],
     ['Bisectrices', three('t', '\\frac{2bc\\cos\\frac{A}{2}}{b+c}', bisectors)],
     [
       'Radio inscrito',
-      `r = \\frac{\\text{Área}}{s} = \\frac{${n(area)}}{${n(perimeter / 2)}} ${equalTo(inradius)}`,
+      `r = \\frac{\\text{Área}}{s} = \\frac{${n(area)}}{${n(perimeter / 2)}} ${length(inradius)}`,
     ],
     [
       'Radio circunscrito',
-      `R = \\frac{a}{2\\sin A} = \\frac{${n(a)}}{2\\sin ${inDegrees(A)}} ${equalTo(circumradius)}`,
+      `R = \\frac{a}{2\\sin A} = \\frac{${n(a)}}{2\\sin ${inDegrees(A)}} ${length(circumradius)}`,
     ],
   ]
 }

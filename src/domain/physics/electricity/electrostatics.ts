@@ -29,7 +29,10 @@ export interface ChargeField {
 /** Field and potential at a point, by superposition. */
 export function evaluateChargeField(charges: readonly PointCharge[], x: number, y: number): ChargeField {
   const parts = charges.map((charge) => chargeContribution(charge, x, y))
-  const singular = parts.findIndex(({ r }) => r < 1e-12)
+  // Nearer than the last digits of their places: 10⁻¹⁵ m are a distance, too.
+  const singular = parts.findIndex(
+    ({ r }, at) => r <= 1e-14 * (Math.hypot(x, y) + Math.hypot(charges[at]!.x, charges[at]!.y)),
+  )
   if (singular >= 0) return { Ex: NaN, Ey: NaN, E: NaN, angle: NaN, V: NaN, parts, singular, zero: false }
 
   const total = (key: 'Ex' | 'Ey' | 'V') => parts.reduce((sum, part) => sum + part[key], 0)
