@@ -17,6 +17,7 @@ test.each([
   [-0.5, 0.01, '−0.50'],
   [-0.01, 0.25, '0.0'],
   [12, 5, '12'],
+  [6.67e-11, 1e-12, '6.7×10⁻¹¹'],
 ])('%d at a step of %d reads %s', (value, step, text) => {
   expect(formatSliderValue({ value, step, min: -20, max: 20 })).toBe(text)
 })

@@ -15,6 +15,8 @@ test.each([
   [1 - Math.SQRT2, '1-sqrt(2)'],
   [Math.exp(0.3), undefined],
   [1e13, undefined],
+  [1234000000.000617, undefined],
+  [761378000000, '761378000000'],
   [1e-10, undefined],
 ])('%d is %s', (x, text) => {
   expect(recognizeClosedForm(x)?.text).toBe(text)

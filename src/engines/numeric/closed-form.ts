@@ -58,19 +58,22 @@ export function continuedFractionApprox(
   return null
 }
 
+/** How far a number may be from its exact form. A large one has digits left to tell 1234000000.0006 from a whole number. */
+const doubtOf = (a: number) => Math.max(8 * Number.EPSILON * a, Math.min(tolerance * Math.max(1, a), 1e-6))
+
 const signOf = (x: number) => (x < 0 ? '-' : '')
 
 function wholeNumber(x: number): ClosedForm | null {
   const a = Math.abs(x)
   const whole = Math.round(a)
-  if (whole === 0 || Math.abs(a - whole) > Math.min(tolerance * Math.max(1, a), 1e-3)) return null
+  if (whole === 0 || Math.abs(a - whole) > doubtOf(a)) return null
   return { text: `${signOf(x)}${whole}`, latex: `${signOf(x)}${whole}` }
 }
 
 function fraction(x: number): ClosedForm | null {
   const a = Math.abs(x)
   const largest = Math.min(10_000, Math.sqrt(1e9 / Math.max(1, a)))
-  const found = continuedFractionApprox(a, largest, tolerance * Math.max(1, a))
+  const found = continuedFractionApprox(a, largest, doubtOf(a))
   if (!found?.[0]) return null
   return {
     text: `${signOf(x)}${found[0]}/${found[1]}`,

@@ -56,4 +56,5 @@ test('multiples of pi and closed forms', () => {
   expect([(-3 * Math.PI) / 4, Math.PI, 0, 1].map((x) => piMultipleText(x))).toEqual(['−3π/4', 'π', '0', null])
   expect(exactOrDecimalLatex(Math.sqrt(2))).toEqual({ latex: '\\sqrt{2}', exact: true })
   expect(exactOrDecimalLatex(Math.exp(0.3))).toEqual({ latex: '1.349859', exact: false })
+  expect(exactOrDecimalLatex(1557113871987.6543).exact).toBe(false)
 })

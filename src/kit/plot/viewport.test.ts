@@ -30,6 +30,9 @@ test('data of any size fill the view, also in a copy of it and after zooming', (
   expect([vp.clone().toScreenX(5e-19), vp.clone().toScreenY(2e30)]).toEqual(
     [800, 0].map((px) => expect.closeTo(px)),
   )
+  const again = new Viewport()
+  again.assign(JSON.parse(JSON.stringify(vp)))
+  expect(again.toScreenX(5e-19)).toBeCloseTo(800)
   vp.zoomAt(0, 0, 0.5)
   expect(vp.toScreenX(5e-19)).toBeCloseTo(400)
 })

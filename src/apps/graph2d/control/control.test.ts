@@ -83,6 +83,22 @@ test.each<[string, asked: boolean, number, number, string | undefined]>([
   expect(session.tracer.current?.u).toBe(message ? 1 : 3)
 })
 
+test('small values are told, and a minimum that is only rounding is 0', () => {
+  const session = graphWith(['1,6*10^-19*x', '3,2*10^-19', '(x - √2)^2'])
+  const { graph, analysis, tracer } = session
+  const [charge, , square] = graph.rts
+  tracer.place(charge!, 1)
+  expect(statusOf(session)).toMatchObject({ x: '1', y: '1.6·10⁻¹⁹' })
+  graph.toggleVisible(square!)
+  analysis.run('intersection')
+  expect(analysis.result?.message).toBe('Intersección y2: (2, 3.2·10⁻¹⁹)')
+  graph.toggleVisible(square!)
+  tracer.place(square!, 1)
+  analysis.run('extremum')
+  expect(analysis.result?.message).toMatch(/^Mínimo: \(1\.414\d*, 0\)$/)
+  expect(statusOf(session)).toMatchObject({ y: '0' })
+})
+
 test('an answer goes when its curve changes', () => {
   const { graph, analysis } = graphWith(['x - a'])
   analysis.run('root')

@@ -56,6 +56,14 @@ test.each([
   )
 })
 
+test('lengths and areas keep the unit of the first side', () => {
+  expect(figure({ a: '300 cm', b: '4 m', C: '90' })).toMatchObject({
+    triangle: { b: 400 },
+    units: { length: ' cm', area: ' cm²' },
+  })
+  expect(figure({ a: '3', b: '4', C: '90' })).toMatchObject({ units: { length: '', area: '' } })
+})
+
 test.each([
   [{ A: '30', a: '4', b: '10' }, 'Sin solución. a < h'],
   [{ A: '120', a: '5', b: '7' }, 'A no es agudo y a ≤ b'],

@@ -31,6 +31,12 @@ test('beside a dipole the field is k·q·d/r³, against its moment', () => {
   expect([grid.V[1], grid.E[2]]).toEqual([Infinity, expect.closeTo(field.E, 12)])
 })
 
+test('only a charge on the very point leaves it without a field', () => {
+  const proton = { q: 1.6e-19, x: 0, y: 0 }
+  expect(evaluateChargeField([proton], 1e-15, 0).E).toBeCloseTo((8.9875517923e9 * 1.6e-19) / 1e-30, -15)
+  expect(evaluateChargeField([{ ...proton, x: Math.cos(Math.PI / 2), y: 1 }], 0, 1).singular).toBe(0)
+})
+
 test('configurations are centred, and unusable ones refused', () => {
   expect(placeQuadrupole({ q: 1, d: 2 }).map(({ q, x }) => [q, x])).toEqual([
     [1, -2],
