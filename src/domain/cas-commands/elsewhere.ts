@@ -1,4 +1,4 @@
-import { FormulaError } from '../../engines/tree/formula-error.ts'
+import { congruence, FormulaError } from '../../engines/tree/formula-error.ts'
 import { type Line, wordOf } from './line.ts'
 
 /** What the notebook has no command for, by the words that people ask with, and how they get it. */
@@ -13,6 +13,7 @@ const WAYS: [asked: RegExp, way: string][] = [
     'El dominio, los extremos y lo demás de una función los da Laboratorio de cálculo, en Funciones.',
   ],
   [/area|volumen/, 'Las áreas y los volúmenes los da Laboratorio de cálculo, en Áreas y volúmenes.'],
+  [/congruen|inverso|modulo \d/, congruence().message],
   [/divisores/, 'Los divisores de un número los da Teoría de números, en Primos.'],
   [/inversa/, 'La función inversa sale al despejar: despejar x de y=2x+1.'],
   [/valor absoluto/, 'Escribe el valor absoluto entre barras: |x|.'],

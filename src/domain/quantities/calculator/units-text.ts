@@ -16,7 +16,8 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
   /** Where a letter may be a unit, what is written for one holds for its value, too. */
   const numbers = new Set(vars.filter((name) => !findUnit(name)))
   const spelling: Spelling = (tree, write) => {
-    if (tree.kind === 'bracket' && tree.open === '|') return `abs(${tree.rows.flat().map(write).join(', ')})`
+    if (tree.kind === 'bracket' && /[|‖]/.test(tree.open))
+      return `abs(${tree.rows.flat().map(write).join(', ')})`
     if (tree.kind !== 'operation') return undefined
     const [left, right] = tree.parts.map((part) => write(part)) as [string, string?]
     if (tree.sign === '->') return `${left} → ${right}`
