@@ -34,6 +34,8 @@ export const solveReply = reply(
     generalJs: texts,
     singularJs: texts,
     particularJs: texts,
+    /** From where to where each of them holds; null for an end that is open. */
+    particularSpans: saved.list(saved.tuple(saved.nullable(0), saved.nullable(0)), 50),
     implicitJs: maybeText,
     implicitC: saved.optional(0),
     paramJs: saved.optional(curve),

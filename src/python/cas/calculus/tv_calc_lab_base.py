@@ -5,6 +5,7 @@ import re
 import sympy as sp
 
 from tv_core import UserError, parse, sym, to_text
+from tv_measure import size_of
 
 _PLOT_NAMES = {'log': 'ln', 'Abs': 'abs', 'ceiling': 'ceil', 'E': 'e', 'I': 'i', 'oo': 'Infinity'}
 
@@ -15,8 +16,8 @@ def ptext(expression):
 
 
 def num(value):
-    """The value as a float."""
-    return float(value)
+    """The value as a float. Odd roots of negative numbers are real."""
+    return float(size_of(sp.sympify(value)))
 
 
 def section(title, steps, table=None):

@@ -52,7 +52,12 @@ def _needs(part):
     exponent = part.exp.doit()
     if exponent.is_Rational and exponent.q % 2 == 0:
         return [(part.base, '>' if exponent < 0 else '>=')]
-    return [(part.base, '!=')] if exponent.is_negative else []
+    if not exponent.is_negative:
+        return []
+    below = part.base
+    while isinstance(below, Pow) and below.exp.free_symbols:  # xˣ is 0 nowhere but where its base is
+        below = below.base
+    return [(below, '!=')]
 
 
 def divisors(expression, x):

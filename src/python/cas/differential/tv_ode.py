@@ -2,18 +2,19 @@
 
 import sympy as sp
 
-from tv_core import UserError, read_ode, result, spoken, to_text, typed_latex
+from tv_core import UserError, read_ode, result, same_value, spoken, sym, to_text, typed_latex
 from tv_domain import divisors
 from tv_laplace_steps import initial_value_problem, with_signals
-from tv_ode_check import check
+from tv_ode_check import check, put_in
 from tv_ode_conditions import ARCS, apply_conditions
+from tv_ode_joined import go_on
 from tv_ode_linear import constants
-from tv_ode_solutions import PATIENCE, C, Solutions, in_few_waves, said, singular_text
+from tv_ode_solutions import PATIENCE, C, Solutions, in_few_waves, members, said, singular_text
 from tv_ode_form import plain_form
 from tv_ode_mirrored import solved_beside_conditions
 from tv_ode_types import fitting_types
 from tv_patience import within
-from tv_solutions import listed
+from tv_solutions import equation, listed
 
 # Types outside the classroom that SymPy recognises and solves soon; others can keep it busy for ever.
 SOON = {
@@ -37,6 +38,7 @@ def op_dsolve(request):
     check(solutions, ode, y)
     if ode.conditions:
         apply_conditions(solutions, ode, form)
+    if go_on(solutions, ode, y) or ode.conditions:
         check(solutions, ode, y)
     latex = conclude(solutions, ode, y)
     return result(
@@ -98,8 +100,33 @@ def solve_ode(ode, form, types):
     for kind in types:
         found = solved_beside_conditions(kind, form, ode)
         if found is not None:
-            return found, kind
-    return _by_sympy(ode, form.y, form.order), None
+            return _with_its_end(found, ode), kind
+    return _with_its_end(_by_sympy(ode, form.y, form.order), ode), None
+
+
+def _with_its_end(found, ode):
+    """The family with the solution that it only comes near to as C grows."""
+    if found is None:
+        return None
+    ends = [end for value in found.explicit if (end := _end_of_family(value)) is not None]
+    for end in dict.fromkeys(ends):
+        known = [*found.singular, *members(found.singular, range(-3, 4))]
+        if end not in known and not any(same_value(end, one) for one in known) and same_value(*put_in(end, ode)):
+            found.singular.append(end)
+            why = 'Ningún valor de C la da: es a lo que se acercan las soluciones cuando C crece sin fin.'
+            found.add('La solución que falta', equation(sym(ode.functions[0].func.__name__), end), why)
+    return found
+
+
+def _end_of_family(value):
+    """What a quotient with C above and below comes near to as C grows without end; None for other families."""
+    above, below = sp.fraction(sp.together(value))
+    if not below.has(C) or not above.is_polynomial(C) or not below.is_polynomial(C):
+        return None
+    above, below = sp.Poly(above, C), sp.Poly(below, C)
+    if above.degree() > below.degree():
+        return None
+    return sp.factor(above.LC() / below.LC()) if above.degree() == below.degree() else sp.S.Zero
 
 
 def _by_sympy(ode, y, order):

@@ -4,7 +4,8 @@ from itertools import product
 
 import sympy as sp
 
-from tv_core import UserError, same_value, spoken, value_at
+from tv_core import UserError, same_value, value_at
+from tv_ode_reach import Reach
 from tv_ode_solutions import C, derivatives, members, without_bars
 from tv_ode_form import conditions_of, quadrant, slope_letter
 
@@ -21,6 +22,7 @@ def check(solutions, ode, y):
     # What was said of the general solution need not hold for the particular one.
     stale = (BRANCH,) if solutions.implicit else (BRANCH, only_here)
     solutions.warnings = [warning for warning in solutions.warnings if warning not in stale]
+    solutions.spans = []
     for value in [*solutions.explicit, *members(solutions.singular, (1, 2))]:
         good &= not value.has(sp.zoo, sp.nan, sp.oo)
         sides = put_in(value, ode)
@@ -30,11 +32,10 @@ def check(solutions, ode, y):
         is_opposite = not holds and same_value(sides[0] ** 2, sides[1] ** 2, 1e-6)
         if BRANCH not in solutions.warnings and (is_opposite or agrees is not None and _opposite_somewhere(*sides, x)):
             solutions.warnings.append(BRANCH)
-        if ode.conditions and value in solutions.explicit and BRANCH not in solutions.warnings:
-            start = conditions_of(ode)[0][1]
-            if _holds_only_around(*sides, x, start):
-                solutions.warnings.append(f'Vale cerca de {x} = {spoken(start)}, pero no para todo {x}.')
-                holds = True
+        if (reach := reach_of(value, sides, ode)) is not None:
+            solutions.spans.append(reach.span())
+            holds, told = reach.holds(), reach.said()
+            solutions.warnings += [told] if told and told not in solutions.warnings else []
         good &= bool(holds or is_opposite)
     s = sp.Dummy('s', real=True)
     sides = [side.xreplace({sp.Derivative(function, x): s}).xreplace({function: y}) for side in (left, right)]
@@ -70,30 +71,26 @@ def _opposite_somewhere(left, right, x):
     return False
 
 
-def _holds_only_around(left, right, x, start):
-    """Whether a root makes it fail further from the start: x·sen(ln x) solves x·y′ = y + √(x² − y²) where cos(ln x) > 0."""
-    place = value_at(start, {})
-    has_root = any(part.base.has(x) and not part.exp.is_integer for part in (left - right).atoms(sp.Pow))
-    if not has_root or left.has(sp.Integral) or not isinstance(place, (int, float)):
-        return False
-
-    def agreement(points):
-        pairs = ([value_at(side, {x: point}) for side in (left, right)] for point in points)
-        real = ((a, b) for a, b in pairs if isinstance(a, (int, float)) and isinstance(b, (int, float)))
-        return [abs(a - b) <= 1e-6 * max(1, abs(a), abs(b)) for a, b in real]
-
-    beside = (agreement(place + sign * step for step in (0.01, 0.02, 0.03)) for sign in (1, -1))
-    further = (sign * (abs(place) or 1) * 1.4**k for k in range(-10, 11) for sign in (1, -1))
-    return [True] * 3 in beside and not all(agreement(further))
+def reach_of(value, sides, ode, start=None):
+    """How far a particular solution holds; None for a family, and with letters or open integrals."""
+    x = ode.variable
+    places = [start] if start is not None else [place for _, place, _ in conditions_of(ode)]
+    if not places or value.free_symbols - {x} or value.has(sp.Integral) or sp.Tuple(*sides).free_symbols - {x}:
+        return None
+    return Reach(value, sides, x, order_of(ode), places[0]) if places[0].is_comparable else None
 
 
 def put_in(value, ode):
     """The two sides of the equation for that function."""
     x, function, sides = ode.variable, ode.functions[0], ode.equations[0].args
-    order = max(part.derivative_count for part in sp.Tuple(*sides).atoms(sp.Derivative))
+    order = order_of(ode)
     parts = derivatives(value, x, order)
     slots = {sp.Derivative(function, (x, k)): parts[k] for k in range(order, 0, -1)} | {function: value}
     return [side.xreplace(slots) for side in sides]
+
+
+def order_of(ode):
+    return max(part.derivative_count for part in ode.equations[0].atoms(sp.Derivative))
 
 
 def level_function(implicit):

@@ -11,6 +11,7 @@ from tv_laplace_steps import with_signals
 from tv_ode import conclude, solve_ode
 from tv_ode_check import check, level_function
 from tv_ode_conditions import apply_conditions
+from tv_ode_joined import go_on
 from tv_ode_solutions import members, said, singular_latex
 from tv_ode_first_types import FIRST_ORDER
 from tv_ode_form import conditions_of, plain_form
@@ -52,15 +53,15 @@ def classify_and_solve(request):
         return data, [], ['No conozco un método que la resuelva con fórmulas.', *warnings]
 
     is_confirmed = check(general, ode, form.y)
-    data |= _general(general, form)
-    final = general
+    final = _as_shown(general, ode, form)
+    data |= _general(final, form)
     if wanted:
         try:
-            final = _particular(general, ode, form)
-            is_confirmed = check(final, ode, form.y) and is_confirmed
-            data |= _particular_fields(final, general, wanted, form)
+            particular = _as_shown(_particular(general, ode, form), ode, form)
+            is_confirmed = check(particular, ode, form.y) and is_confirmed
+            data |= _particular_fields(particular, final, wanted, form)
+            final = particular
         except UserError as problem:
-            final = general
             warnings.append(str(problem))
     conclude(final, ode, form.y)
     shape = 'implicit' if general.implicit else 'parametric' if general.parametric else None
@@ -109,8 +110,18 @@ def _general(solutions, form):
     }
 
 
+def _as_shown(found, ode, form):
+    solutions = _copy(found)
+    go_on(solutions, ode, form.y)
+    return solutions
+
+
+def _copy(found):
+    return replace(found, steps=deepcopy(found.steps), warnings=list(found.warnings))
+
+
 def _particular(general, ode, form):
-    solutions = replace(general, steps=deepcopy(general.steps), warnings=list(general.warnings))
+    solutions = _copy(general)
     if within(PATIENCE, lambda: apply_conditions(solutions, ode, form), False) is False:
         raise UserError('No he podido imponer las condiciones a la solución general.')
     return solutions
@@ -121,6 +132,7 @@ def _particular_fields(solutions, general, wanted, form):
     fields = {
         'particular': said(solutions, y),
         'particularJs': _all_drawn([*solutions.explicit, *solutions.singular], {x: 'x'}),
+        'particularSpans': solutions.spans,
         'particularParamJs': _curves(solutions, form),
     }
     level = level_function(general.implicit) if solutions.implicit else None

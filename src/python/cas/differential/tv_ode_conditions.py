@@ -10,8 +10,9 @@ from tv_board import rows
 from tv_core import UserError, same_value, simplest, spoken, sym, to_latex as L, value_at
 from tv_corners import plain_around
 from tv_equations import solve_equation
-from tv_ode_check import put_in
+from tv_ode_check import put_in, reach_of
 from tv_ode_form import conditions_of
+from tv_ode_joined import go_on
 from tv_ode_reduction import isolated
 from tv_ode_separable import zeros_of
 from tv_ode_solutions import (
@@ -44,6 +45,10 @@ def apply_conditions(solutions, ode, form):
     if solutions.implicit:
         _fix_implicit(solutions, wanted, x, y)
         return
+    places = {point for _, point, _ in wanted}
+    arcs = [arc for value in solutions.explicit for arc in value.atoms(*ARCS) if not arc.has(*solutions.constants)]
+    if len(places) > 1 or not all(has_value(arc.args[0].subs(x, place)) for arc in arcs for place in places):
+        go_on(solutions, ode)
     solutions.explicit = [_from_the_start(value, {x: wanted[0][1]}) for value in solutions.explicit]
     singular = _singular_through(solutions, wanted, x)
     for value in [*solutions.explicit, *([] if singular else _other_branches(solutions.explicit, wanted[0][2]))]:
@@ -98,10 +103,28 @@ def apply_conditions(solutions, ode, form):
         solutions.explicit, solutions.singular = singular[:1], []
         solutions.add('Solución', said(solutions, y), 'Ningún valor de C sirve, pero esta solución, que quedó aparte, cumple la condición.')
         return
-    has_letters = form.letters or any(value.free_symbols for _, *pair in wanted for value in pair)
+    raise UserError('Ninguna solución cumple las condiciones.' if _has_them_all(solutions, ode, form) else NOT_FOUND)
+
+
+def _has_them_all(solutions, ode, form):
+    """Whether the family certainly holds every solution that reaches all the conditions.
+
+    That is so where it is linear and neither the equation nor the family breaks between them.
+    """
+    x, wanted = form.x, conditions_of(ode)
     is_linear = all(sp.diff(value, letter, 2) == 0 for value in solutions.explicit for letter in solutions.constants)
-    is_certain = form.linear and is_linear and not has_letters
-    raise UserError('Ninguna solución cumple las condiciones.' if is_certain else NOT_FOUND)
+    if not (form.linear and is_linear) or form.letters or any(value.free_symbols for _, *pair in wanted for value in pair):
+        return False
+    first, *_, last = sorted((point for _, point, _ in wanted), key=float) * 2
+    leading = form.linear.coefficients[-1]
+    if first != last and any(first <= zero <= last for zero in members(zeros_of(leading, x), range(-99, 100)) if zero.is_comparable):
+        return False
+    some = {letter: sp.Rational(3 + 2 * at, 7) for at, letter in enumerate(solutions.constants)}
+    for value in (one.subs(some) for one in solutions.explicit):
+        reach = reach_of(value, put_in(value, ode), ode, first)
+        if first != last and (reach is None or reach.high is not None and reach.high[1] < last):
+            return False
+    return True
 
 
 def _without_powers(determinant):
@@ -267,7 +290,9 @@ def _fix_implicit(solutions, wanted, x, y):
     point, target = _only_condition(wanted, x, y)
     solutions.implicit = tuple(_from_the_start(side, {x: point, y: target}) for side in solutions.implicit)
     left, right = (_at_start(exact_at(side, {x: point, y: target}), x, point) for side in solutions.implicit)
-    is_defined = (left - right).has(C) and has_value(left - right)
+    begun = (part for side in solutions.implicit for part in side.atoms(sp.Integral))
+    begins = all(has_value(part.function.subs(*part.limits[0][:2])) for part in begun if len(part.limits[0]) == 3)
+    is_defined = begins and (left - right).has(C) and has_value(left - right)
     roots = solve_equation(left, right, Unknown(C), depth=1).roots if is_defined else []
     if not roots:
         if singular := _singular_through(solutions, wanted, x):
@@ -296,7 +321,7 @@ def _fix_implicit(solutions, wanted, x, y):
 
 def _is_lone_point(relation, x, y, point, target):
     """Whether no curve leaves the point, as with x² + y² = 0: all around it the relation has one sign, and keeps off 0."""
-    if relation.free_symbols | point.free_symbols | target.free_symbols != {x, y}:
+    if relation.free_symbols | point.free_symbols | target.free_symbols != {x, y} or relation.has(sp.Integral):
         return False
     a, b = float(point), float(target)
     ring = [value_at(relation, {x: a + math.cos(turn) / 100, y: b + math.sin(turn) / 100}) for turn in range(100)]

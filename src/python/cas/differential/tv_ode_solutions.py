@@ -27,6 +27,7 @@ class Solutions:
     warnings: list = field(default_factory=list)
     many_through_a_point: bool = False  # the equation allows several slopes there
     roots_of_letters: bool = False  # whether the form depends on the letters being positive
+    spans: list = field(default_factory=list)  # of particular ones: from where to where each holds, None for an open end
     nonzero: sp.Expr = sp.S.One  # where this is 0, letters and all, the solutions are others
 
     def add(self, title, latex, why=None):

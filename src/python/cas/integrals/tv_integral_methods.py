@@ -382,7 +382,7 @@ def _inner_functions(f, x):
         if part == f and not part.is_Pow or not part.has(x):
             if not part.is_Function:
                 continue
-        if part.is_Function or isinstance(part, sp.exp):
+        if part.is_Function and not isinstance(part, sp.Piecewise) or isinstance(part, sp.exp):
             found.update({argument: None for argument in part.args if argument.has(x)})
             found[part] = None
         elif part.is_Pow:

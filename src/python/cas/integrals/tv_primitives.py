@@ -46,11 +46,9 @@ def differentiates_back(F, f, x):
     """Whether F is real and F′ = f at points all over the domain of f, for each sign that its letters may have."""
     letters = sorted((F.free_symbols | f.free_symbols) - {x}, key=str)
     # ln|u| has the derivative of ln u, and SymPy would look for an imaginary part in ∛x.
-    bare = F.replace(
-        lambda part: isinstance(part, sp.log) and isinstance(part.args[0], sp.Abs),
-        lambda part: sp.log(part.args[0].args[0]),
-    )
-    slope = sp.diff(bare, x).replace(sp.DiracDelta, lambda *_: S.Zero)
+    barred = {part.args[0].args[0] for part in F.atoms(sp.log) if isinstance(part.args[0], sp.Abs)}
+    slope = sp.diff(_without_bars(F), x).replace(sp.DiracDelta, lambda *_: S.Zero)
+    slope = slope.replace(lambda part: isinstance(part, sp.log) and part.args[0] in barred, lambda part: sp.log(abs(part.args[0])))
     signs = [[1] if letter.is_positive else [-1] if letter.is_negative else [1, -1] for letter in letters]
     is_complex, compared = f.has(S.ImaginaryUnit), 0
     for chosen in list(product(*signs))[:16]:
@@ -110,7 +108,7 @@ _UNREADABLE = (sp.Integral, S.NaN, sp.hyper, sp.meijerg, sp.exp_polar, sp.RootSu
 def general_antiderivative(f, x, constant, patience):
     """The same by a general algorithm alone."""
     try:
-        found = within(patience, lambda: _with_a_name(f, x) or sp.unpolarify(sp.integrate(f, x)))
+        found = within(patience, lambda: _with_a_name(f, x) or sp.unpolarify(sp.integrate(_without_bars(f), x)))
     except Exception:  # it fails in every way
         found = None
     if found is None or found.has(sp.Integral):
@@ -162,6 +160,14 @@ def _branches(found, f):
         yield from (branch for branch, _ in reversed(folded.args))
     if f.has(*WITH_CORNERS) or not found.has(sp.Piecewise):
         yield found
+
+
+def _without_bars(f):
+    """ln u for ln|u|, which the algorithm would take apart into cases."""
+    return f.replace(
+        lambda part: isinstance(part, sp.log) and isinstance(part.args[0], sp.Abs),
+        lambda part: sp.log(part.args[0].args[0]),
+    )
 
 
 def _with_bars(found, x):

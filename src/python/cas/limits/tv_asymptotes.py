@@ -1,6 +1,6 @@
 """The vertical, horizontal and oblique asymptotes of a function."""
 
-from sympy import Dummy, Pow, Rational, S, cancel, expand, fraction, nan, oo, sign, together
+from sympy import Dummy, S, cancel, expand, fraction, nan, oo, sign, together
 
 from tv_board import equal, rows
 from tv_core import parse, result, spoken, step, to_text, typed_latex
@@ -35,7 +35,7 @@ def asymptotes(request):
             told.append(step(f'Asíntota vertical {x} = {said(point)}', rows(*lines), 'Algún límite lateral es infinito.'))
         elif lines:
             told.append(step(f'En {x} = {said(point)} no hay', rows(*lines), 'Ningún límite lateral es infinito.'))
-    lines, at_infinity, far_doubts = lines_at_infinity(f, x)
+    lines, at_infinity, far_doubts = lines_at_infinity(f, parse(text, evaluate=False), x)
     # In a function that repeats itself, one period without asymptotes settles the matter.
     doubts += far_doubts + [more] * bool(more and (found or not period_of(f, x)))
     shown = [f'{L(x)} {is_(point)}' for point in found] + [f'y = {L(line)}' for line in lines]
@@ -52,12 +52,12 @@ def asymptotes(request):
     )
 
 
-def lines_at_infinity(f, x):
+def lines_at_infinity(f, typed, x):
     """The horizontal and oblique asymptotes, the steps that look for them, and a warning for each end left undecided."""
     ends, doubts = {}, []
     for goal in (oo, -oo):
         try:
-            ends[goal] = _line_at(f, x, goal)
+            ends[goal] = _line_at(f, typed, x, goal)
         except Undecided as doubt:
             doubts.append(f'{doubt} Ahí puede haber una asíntota.')
     straight = [goal for goal, end in ends.items() if end and _ends_as(f, x, goal, *end)]
@@ -73,10 +73,9 @@ def lines_at_infinity(f, x):
     return list(lines), told, doubts
 
 
-def _line_at(f, x, goal):
+def _line_at(f, typed, x, goal):
     """Slope and height of the line that f approaches at ±∞; (limit, None) when there is none, None when f has no values there."""
-    # Not at whole numbers: xˣ has values at the negative ones, and no graph there.
-    if not any(_has_real_powers(f, x, sign(goal) * Rational(far, 14)) for far in (701, 14_003, 14_000_001)):
+    if not _reaches(typed, x, goal):
         return None
     value = side_limit(f, x, goal, None)
     if value is None:
@@ -91,9 +90,13 @@ def _line_at(f, x, goal):
     return (value, None) if height in (None, nan) or height.is_infinite else (slope, height)
 
 
-def _has_real_powers(f, x, point):
-    bases = (power.base for power in f.atoms(Pow) if power.exp.has(x))
-    return all(Measure(base).sign({x: point}) != -1 for base in bases)
+def _reaches(typed, x, goal):
+    """Whether the function as it was typed has values far out: e^(ln x) has none at −∞, though it is x elsewhere.
+
+    Not at whole numbers: xˣ has values at the negative ones, and no graph there.
+    """
+    measure, side = Measure(typed), 1 if goal is oo else -1
+    return any(measure.look(x, side * far) is not None for far in (50.0714, 1000.2143, 1_000_000.0714))
 
 
 def _ends_as(f, x, goal, slope, height):

@@ -59,7 +59,10 @@ class Function:
         return self._derived[order]
 
     def is_smooth_at(self, a):
-        return is_plain(self.f, self.x) and all(Measure(seam).sign({self.x: a}) for seam in self.seams)
+        if not is_plain(self.f, self.x) or not all(Measure(seam).sign({self.x: a}) for seam in self.seams):
+            return False
+        # xˣ has a value at −8, and none beside it.
+        return all(self.measure.sign({self.x: a + sp.Rational(gap, 10**9)}) is not None for gap in (-1, 1))
 
     def quotient(self, a):
         """(f(a + h) − f(a))/h."""

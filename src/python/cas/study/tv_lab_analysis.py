@@ -217,7 +217,7 @@ def _asymptotes(report):
         for limit in set(limits.values()) - {study.value(point), oo, -oo, nan}:
             report.mark(point, limit, 'hole')
     if report.period is None:
-        lines, at_infinity, doubts = lines_at_infinity(report.function.f, report.x)
+        lines, at_infinity, doubts = lines_at_infinity(report.function.f, report.function.typed, report.x)
         report.warnings += doubts
         verdict = NONE_FOUND if doubts else NONE
         told += at_infinity

@@ -105,6 +105,40 @@ class DifferentialEquations(unittest.TestCase):
                 self.assertTrue(same_value(right_sides(answer)[0], parse(expected)), answer['text'])
                 self.assertEqual(answer['warnings'], ['Vale cerca de x = 1, pero no para todo x.'])
 
+    def test_a_particular_solution_goes_on_where_its_equation_does(self):
+        # Heights from a numerical integration.
+        for typed, at, height in [
+            ("y' = 1/(2+cos(x)), y(0) = 0", 4, 2.587755),
+            ("y' = 1/(2+cos(x)), y(pi) = 0", 4, 0.773956),
+            ("y' = 1/(3+2*sin(x)+cos(x)), y(0) = 0", 4, 1.486313),
+            ("y' + y*sin(x)/(2+cos(x)) = 1, y(0) = 0", 4, 3.484041),
+            ("y' = y*2/(3+cos(2*x)), y(0) = 1", 2, 4.558067),
+            ("y' = 1 + sin(y)^2, y(0) = 0", 2, 2.916497),
+            ("y' = sin(x-y), y(0) = 0", -4, 0.068888),
+            ("(2+cos(x))*y'' - sin(x)*y' = 0, y(0) = 0, y(2*pi) = 1", 4, 0.713352),
+        ]:
+            with self.subTest(typed):
+                answer = ask('dsolve', typed)
+                self.assertAlmostEqual(float(right_sides(answer)[0].subs(sym('x'), at)), height, 5)
+                self.assertEqual(answer['warnings'], [])
+
+    def test_a_solution_says_where_it_holds(self):
+        for typed, expected, told in [
+            ("y' = abs(y)+1, y(0) = 0", 'exp(x)-1', 'Vale para x ≥ 0.'),
+            ("y' = abs(y)-2, y(0) = 1", '2-exp(x)', 'Vale para x ≤ ln 2.'),
+            ("y' = sqrt(1-y^2), y(0) = 0", 'sin(x)', 'Vale para −π/2 ≤ x ≤ π/2.'),
+        ]:
+            with self.subTest(typed):
+                answer = ask('dsolve', typed)
+                self.assertTrue(same_value(right_sides(answer)[0], parse(expected)), answer['text'])
+                self.assertEqual(answer['warnings'][-1], told)
+
+    def test_the_solution_that_a_family_only_comes_near_to(self):
+        for typed, last in [("y' = y^2 - 2/x^2", '1/x'), ("x*y' = y^2-(2*x+1)*y+x^2+2*x", 'x+1')]:
+            self.assertTrue(same_value(right_sides(ask('dsolve', typed))[-1], parse(last)), typed)
+        self.assertEqual(ask('dsolve', "y' = y^2 - 2/x^2, y(1) = 1")['text'], 'y = 1/x')
+        self.assertEqual(ask('dsolve', "y' = abs(y-1) - 1, y(2) = 2")['text'], 'y = 2')
+
     def test_conditions_on_both_sides_of_a_place_without_value(self):
         for typed, place in [
             ("4x^2*y'' + y = 0, y(-1) = 0, y(1) = 1", 0),
@@ -119,7 +153,7 @@ class DifferentialEquations(unittest.TestCase):
             with self.subTest(typed):
                 self.assertIn(f'a los dos lados de x = {place},', ask('dsolve', typed)['error'])
         self.assertEqual(ask('dsolve', "x^2*y'' - 2y = 0, y(-1) = 1, y(1) = 1")['text'], 'y = x^2')
-        self.assertEqual(ask('dsolve', "y'' = ln(x^2), y(-1) = 0, y(1) = 0")['text'], 'y = (x^2*log(x^2) - 3*x^2 + 3)/2')
+        self.assertEqual(ask('dsolve', "y'' = ln(x^2), y(-1) = 0, y(1) = 0")['text'], 'y = x^2*log(Abs(x)) - 3*x^2/2 + 3/2')
         self.assertEqual(ask('dsolve', "y'' = (y')^2, y'(0) = 1")['text'], 'y = C_2 - log(Abs(x - 1))')
         # The constant that is left free may be the one with which x² goes on beyond 0.
         left_free = ask('dsolve', "x^2*y'' + x*y' - 4y = 0, y(-1) = 1, y(1) = 1")

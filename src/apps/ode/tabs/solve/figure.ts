@@ -118,7 +118,7 @@ function particular(data: SolveData, rhs: RightSide | undefined, notes: string[]
     shapes,
   })
   const shapes = [
-    ...compileAll(data.particularJs).map((graph) => ({ graph })),
+    ...compileAll(data.particularJs).map((graph, at) => ({ graph: only(graph, data.particularSpans[at]) })),
     ...data.particularParamJs.flatMap((texts) => parametric(texts)?.(0) ?? []),
   ]
   if (shapes.length) return layer(() => shapes)
@@ -139,6 +139,11 @@ function particular(data: SolveData, rhs: RightSide | undefined, notes: string[]
     (window) => [{ lines: integrated(rhs, start.x, start.state, window) }],
     'Particular (numérica, RK45)',
   )
+}
+
+/** The graph where the formula is the solution. */
+function only(graph: (x: number) => number, [low, high]: (number | null)[] = []) {
+  return (x: number) => (x < (low ?? -Infinity) || x > (high ?? Infinity) ? Number.NaN : graph(x))
 }
 
 /** From x to both sides of the window, or to where it leaves for good. */

@@ -503,7 +503,7 @@ def _by_division(poly, factors, unknown):
             -factor.coeff_monomial(1) / factor.LC()
             for factor, times in factors
             for _ in range(times)
-            if factor.degree() == 1
+            if factor.degree() == 1 and (factor.coeff_monomial(1) / factor.LC()).is_Rational
         ]
     )
     rational.sort(key=lambda root: (root.q, abs(root), root))
