@@ -57,7 +57,7 @@ def checked_limit(f, way, shown=None):
         return nan, [step('No existe', rf'{way.lim_of(f)}\ \text{{no existe}}', 'Uno de los laterales no existe.')]
     if None in (left, right):
         return None, []
-    if _same(left, right):
+    if is_same_limit(left, right):
         return right, _without_method(f, way, right)
     sides = [equal(way.only(side).lim_of(f), L(value)) for side, value in zip(way.sides, (left, right))]
     return nan, [
@@ -68,7 +68,7 @@ def checked_limit(f, way, shown=None):
     ]
 
 
-def _same(left, right):
+def is_same_limit(left, right):
     return left == right or left.is_finite and right.is_finite and simplify(left - right) == 0
 
 
@@ -82,7 +82,7 @@ def agrees(f, way, value):
         if way.side != '+-':
             return True  # told only of a function that is seen to swing
         left, right = (checked_limit(f, way.only(side))[0] for side in way.sides)
-        return nan in (left, right) or None not in (left, right) and not _same(left, right)
+        return nan in (left, right) or None not in (left, right) and not is_same_limit(left, right)
     if not value.is_extended_real:
         return False
     verdicts = [_approaches(f, way, side, value) for side in way.sides]
@@ -144,7 +144,7 @@ def by_sympy(f, way):
                 'La función tiene asíntotas verticales tan lejos como se quiera: no se acerca a ningún valor.',
             )
         ]
-    if apart := _two_limits(f, way):
+    if apart := two_limits(f, way):
         return nan, [
             step('Elegir puntos', apart, 'Son puntos tan cercanos a la meta como se quiera, en los que el ángulo se repite.'),
             step('No existe', rf'{way.lim_of(f)}\ \text{{no existe}}', 'Si hubiera un límite, sería el mismo por todos ellos.'),
@@ -200,8 +200,10 @@ def has_poles_for_ever(f, way):
     return False
 
 
-def _two_limits(f, way):
-    """LaTeX of two limits of f that differ, along points where its sines stand still; None when none are found."""
+def two_limits(f, way, starts=(S.Pi / 2, 3 * S.Pi / 2, S.Zero, S.Pi, S.Pi / 4)):
+    """LaTeX of two limits of f that differ, along points where its sines stand still; None when none are found.
+
+    `starts` are angles at which they do."""
     waves = endless_waves(f, way)
     if not waves or f.free_symbols - {way.x} or f.has(*JUMPS):
         return None
@@ -215,12 +217,12 @@ def _two_limits(f, way):
         turned[wave] = share, rest
     turn = 2 * S.Pi * lcm(*(share.q for share, _ in turned.values()))
     found = {}
-    for start in (S.Pi / 2, 3 * S.Pi / 2, S.Zero, S.Pi, S.Pi / 4):
+    for start in map(S, starts):
         stands = f.xreplace({wave: wave.func(share * start + rest) for wave, (share, rest) in turned.items()})
         value = None if stands.has(zoo, nan) else checked_limit(stands, one_side)[0]
         if value in (None, nan):
             continue
-        other = next((one for one in found if not _same(one, value)), None)
+        other = next((one for one in found if not is_same_limit(one, value)), None)
         if other is not None:
             lines = [(found[other], other), (start, value)]
             return rows(*(rf'{L(angle)} = {L(at)} + {L(turn)}\,k:\quad {L(f)} \to {L(limit_)}' for at, limit_ in lines))

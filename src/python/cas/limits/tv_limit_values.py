@@ -263,6 +263,8 @@ def growth(f, x):
         signs = [number_near(f.args[place], Way(x, S.Infinity), '-', 7) for place in leaders]
         is_one = None not in signs and len({value > 0 for value in signs}) == 1
         return best if is_one else None  # √(x² + 1) − x: the leaders cancel
+    if isinstance(f, binomial):
+        return growth(f.rewrite(factorial), x)
     if isinstance(f, factorial) and (line := f.args[0].as_poly(x)) and line.degree() == 1 and line.LC().is_positive:
         times, more = line.all_coeffs()
         return _rates({3: times, EXPONENTIAL: times * (log(times) - 1), POWER: more + S.Half})  # Stirling's formula

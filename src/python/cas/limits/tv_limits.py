@@ -12,6 +12,7 @@ from tv_limit_steps import Typed, written
 from tv_limit_values import Open, Way, tends
 from tv_reading import with_integrals_held
 from tv_values import exact_at
+from tv_whole_limits import takes_turns, whole_limit
 
 
 def op_limit(request):
@@ -69,7 +70,7 @@ def answer(f, way, shown):
     if real is None:
         where = {'-': 'a la izquierda', '+': 'a la derecha'}.get(way.side, 'cerca') if way.a.is_finite else 'cerca'
         raise UserError(f'La función no está definida {where} de {way.x} = {spoken(way.a)}.')
-    value, steps = checked_limit(f, real, shown)
+    value, steps = (whole_limit if takes_turns(f, way.x) and not way.a.is_finite else checked_limit)(f, real, shown)
     if value is None:
         raise UserError('No sé calcular este límite.')
     return _record(f, real, value, asked, steps, warnings)

@@ -1,9 +1,10 @@
 """Whether an infinite sum or product converges, why it does not, and its value where no formula gives it."""
 
 import mpmath
-from sympy import Float, Product, S, Sum, cos, fraction, lambdify, sin, tan
+from sympy import Float, Product, S, Sum, Symbol, cos, fraction, lambdify, log, sin, tan
 
 from tv_core import step, value_at
+from tv_limit_values import Open, compare_rates, growth, is_known, reading_at
 from tv_patience import within
 
 
@@ -41,6 +42,8 @@ def _plainly_converges(term, k):
     values = [_far_values(term, k, (at, at + 1)) for at in (30, 100, 300)]
     if not all(values):
         return None
+    if (verdict := _by_growth(term, k, values)) is not None:
+        return verdict
     ratios = [abs(after / before) for before, after in values]
     if all(ratio < 0.9 for ratio in ratios) and ratios[2] < ratios[0] + 0.01:
         return True
@@ -49,6 +52,18 @@ def _plainly_converges(term, k):
     speed = decay(term, k)
     # Powers of ln k bend the measured p a little; between these bounds they could decide.
     return None if speed is None or 0.3 < speed < 1.2 else speed >= 1.2
+
+
+def _by_growth(term, k, values):
+    """What comparing terms of one sign with 1/(k·ln k) says; None where their growth is not known."""
+    n = Symbol('n', real=True)
+    try:
+        rates = growth(term.xreplace({k: n}), n)
+    except Open:
+        return None
+    if rates is None or len({value > 0 for pair in values for value in pair}) > 1:
+        return None
+    return compare_rates(rates, growth(1 / (n * log(n)), n)) < 0
 
 
 def numeric_value(series):
@@ -60,7 +75,7 @@ def numeric_value(series):
     ways = [lambda: series.evalf(15)]
     if not isinstance(series, Product) and upper is S.Infinity and lower.is_Integer:
         call, span = lambdify(k, term, 'mpmath'), [int(lower), mpmath.inf]
-        if (total := _number(lambda: _added_up(call, int(lower)))) is not None:
+        if (total := _number(lambda: _added_up(term, k, int(lower)))) is not None:
             return total
         extrapolated = [lambda method=method: mpmath.nsum(call, span, method=method) for method in ('r+s', 'l')]
         signs = [value_at(term, {k: at}) or 0 for at in range(int(lower) + 3, int(lower) + 7)]
@@ -80,13 +95,14 @@ def numeric_value(series):
     return None
 
 
-def _added_up(call, lower):
+def _added_up(term, k, lower):
     """The sum of terms that fall so fast that 200 of them give every digit; else None. Extrapolating k!/kᵏ takes seconds."""
     with mpmath.workdps(30):
-        terms = [call(mpmath.mpf(index)) for index in range(lower, lower + 200)]
-        total = mpmath.fsum(terms)
-        rest = [*terms[-20:], *(call(mpmath.mpf(lower + 10**power)) * 10**power for power in (3, 4, 6))]
-    return total if max(map(abs, rest)) < 1e-22 * abs(total) else None
+        places = range(lower, lower + 200)
+        terms = _far_values(term, k, places[-1:]) and _far_values(term, k, places)
+        if not terms or max(map(abs, terms[-20:])) > 1e-22 * abs(mpmath.fsum(terms)):
+            return None
+        return +mpmath.fsum(terms)
 
 
 def _number(work):
@@ -105,13 +121,9 @@ def decay(term, k):
 
 
 def _far_values(term, k, places):
-    """Terms as real numbers other than 0, or None. Floating: (1 + 1/k)^k with a whole k would fill the memory."""
-    try:
-        with mpmath.workdps(40):  # 1 - cos(1/k) loses 16 digits
-            values = [mpmath.mpmathify(lambdify(k, term, 'mpmath')(mpmath.mpf(place))) for place in places]
-    except (ValueError, TypeError, ZeroDivisionError, OverflowError, NameError):
-        return None
-    return values if all(isinstance(value, mpmath.mpf) and value != 0 for value in values) else None
+    """Terms as real numbers other than 0, or None where too much cancels to know them."""
+    found = [reading_at(term, k, S(place), 12) for place in places]
+    return [value for value, _ in found] if all(is_known(one) and one[0] != 0 for one in found) else None
 
 
 def why_divergent(series, shown):

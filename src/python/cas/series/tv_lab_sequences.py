@@ -1,6 +1,5 @@
 """The study of a sequence, given by its general term or by a recurrence."""
 
-import mpmath
 import sympy as sp
 from sympy import S
 
@@ -10,8 +9,10 @@ from tv_core import UserError, decimal, result, simplest, step, sym, value_at
 from tv_core import to_latex as L
 from tv_patience import within
 from tv_recur import op_discrete
+from tv_limit_values import Way, is_known, reading_at
 from tv_recurrences import read_recurrence
 from tv_values import has_value
+from tv_whole_limits import whole_limit
 
 # How many terms are looked at where no proof is at hand.
 TRIED = 200
@@ -30,7 +31,7 @@ def op_sequence(request):
     k = sp.Symbol('n', integer=True, positive=True)
     term = term.subs(n, k)
     values, far = _near_terms(term, k), within(1, lambda: _far_terms(term, k), [])
-    limit = _limit(term, k, far)
+    limit = _limit(term, k)
     steps = [_first_terms(term, k), _monotony(term, k, values, far), _bounds(term, k, values, far, limit)]
     fields = {'steps': steps, 'inputLatex': f'a_n = {L(term)}'}
     if limit is None:
@@ -78,14 +79,9 @@ def _near_terms(term, k):
 
 
 def _far_terms(term, k):
-    """Some neighbouring terms at each of the far places; none where they cannot be computed."""
-    try:
-        with mpmath.workdps(160):
-            at = sp.lambdify(k, term, 'mpmath')
-            far = [[mpmath.mpmathify(at(mpmath.mpf(place + i))) for i in range(SHOWN)] for place in FAR]
-    except (ArithmeticError, MemoryError, NameError, TypeError, ValueError):
-        return []
-    return far if all(isinstance(value, mpmath.mpf) for group in far for value in group) else []
+    """Some neighbouring terms with their errors at each of the far places; none where too much cancels to tell."""
+    far = [[reading_at(term, k, S(place + i), 12) for i in range(SHOWN)] for place in FAR]
+    return [group for group in far if all(map(is_known, group))]
 
 
 def _first_terms(term, k):
@@ -109,7 +105,7 @@ def _monotony(term, k, values, far):
     for sign, name, strict, weak in ((1, 'creciente', '>', r'\ge'), (-1, 'decreciente', '<', r'\le')):
         if -sign in signs[-20:] or sign not in signs:
             continue
-        if any(sign * (b - a) < -1e-100 * abs(a) for group in far for a, b in zip(group, group[1:])):
+        if any(sign * (b - a) < -more - less for group in far for (a, less), (b, more) in zip(group, group[1:])):
             last = f'a_{{{len(values)}}} {strict} a_{{{len(values) - 1}}}'
             return step('No es monótona', last, 'Mucho más adelante cambia de sentido.')
         start = max((i + 2 for i, found in enumerate(signs) if found == -sign), default=1)
@@ -171,7 +167,7 @@ def _bound(side, term, k, values, far, limit):
         return limit
     if limit is None or not far:
         return None
-    extreme, *reach = (max(side * value for value in group) for group in (values, *far))
+    extreme, *reach = (max(side * value for value, _ in group) for group in ([(v, 0) for v in values], *far))
     if limit is S.NaN and reach[-1] > 1.5 * reach[-2] > 1.5 * abs(extreme):
         return side * sp.oo
     if limit is S.NaN and term.has(sp.sin, sp.cos, sp.tan) and sum(abs(side * v - extreme) < 1e-12 for v in values) < 3:
@@ -185,39 +181,7 @@ def _bound(side, term, k, values, far, limit):
     return bound if max(reach) <= extreme + 1e-12 * abs(extreme) else None
 
 
-def _limit(term, k, far):
-    """The limit, checked against far terms; nan when there is none, None when that cannot be told."""
-    m = sp.Symbol('m', integer=True, positive=True)
-    alternates = any(part.base.is_negative for part in term.atoms(sp.Pow) if part.exp.has(k))
-    if alternates or term.has(sp.sin, sp.cos):
-        found = {_proposed(sp.powsimp(term.subs(k, 2 * m + i)), m) for i in (0, 1)}
-    else:
-        found = {_proposed(term, k)}
-    if None not in found and len(found) == 1 and _approaches(far, *found):
-        return found.pop()
-    # Neighbours that stay apart, however far out.
-    spreads = [max(group) - min(group) for group in far]
-    is_settling = not far or min(spreads[-2:]) <= 0.05 * spreads[0] or not spreads[0]
-    grows = far and any(all(side * value > 1e10 * abs(far[0][0]) for value in far[-1]) for side in (-1, 1))
-    return None if is_settling or grows else S.NaN
-
-
-def _approaches(far, limit):
-    """A slow approach refutes no limit: it is enough that the terms keep coming closer."""
-    if not far:
-        return True
-    if limit.is_infinite:
-        return min(value * int(sp.sign(limit)) for value in far[-1]) > max(value * int(sp.sign(limit)) for value in far[-2])
-    gaps = [max(abs(value - mpmath.mpmathify(limit.evalf(17))) for value in group) for group in far]
-    return gaps[-1] <= max(0.95 * gaps[-2], 1e-12 * abs(float(limit))) and gaps[-1] <= max(*gaps[:3], 1e-12)
-
-
-def _proposed(term, k):
-    for way in (sp.limit, sp.limit_seq):
-        try:
-            found = within(4, lambda: way(term, k, sp.oo))
-        except Exception:  # it fails in every way
-            continue
-        if found is not None and found.is_extended_real and found.is_number and not found.has(sp.AccumBounds, sp.Limit):
-            return found
-    return None
+def _limit(term, k):
+    """The limit for whole n; nan when there is none, None when that cannot be told."""
+    n = sp.Symbol('n', real=True)
+    return within(8, lambda: whole_limit(term.xreplace({k: n}), Way(n, sp.oo))[0])

@@ -222,6 +222,8 @@ def _retry(kind, term, k, lower, upper):
 
 
 def _tidy(value):
+    if value.has(Sum, Product):
+        return value
     value = powsimp(within(2, lambda: simplify(value), value))
     symbols = value.free_symbols
     if (

@@ -31,6 +31,12 @@ class Sequences(unittest.TestCase):
             ('n/(n^2+10^6)', '0', 'No es monótona'),  # it turns at 1000
             ('2^n/n!', '0', 'Es decreciente'),
             ('3^n/n!', '0', 'Es decreciente desde n = 2'),
+            ('sqrt(4^n+2^n)-2^n', '1/2', 'Es creciente'),
+            # Along the whole numbers: no limit over the reals, or none at all.
+            ('sin(pi*sqrt(n^2+1))', '0', 'No es monótona'),
+            ('cos(n*pi/2)', 'no existe', 'No es monótona'),
+            ('(2^n+(-3)^n)/3^n', 'no existe', 'No es monótona'),
+            ('sin(sqrt(n))', 'sin decidir', 'No es monótona'),
         ]:
             with self.subTest(term):
                 answer = ask('calc_lab', term, sub='sequence')

@@ -148,6 +148,9 @@ class Limits(unittest.TestCase):
         ('sin(sqrt(x+1))-sin(sqrt(x))', 'oo', '0'),
         ('(2+sin(x))^x', 'oo', 'undefined'),
         ('factorial(x)/factorial(x+1)', 'oo', '0'),
+        ('binomial(2x,x)^(1/x)', 'oo', '4'),
+        ('x/factorial(x)^(1/x)', 'oo', 'E'),
+        ('(x^2+(-1)^x*x)/(x^2+1)', 'oo', '1'),
     ]
 
     def test_values(self):

@@ -87,6 +87,9 @@ class Sums(unittest.TestCase):
         answer = total('1/k^k', '1', 'oo')
         self.assertAlmostEqual(float(answer['text']), 1.29128599706266, places=13)
         self.assertEqual(answer['warnings'], ['No encontré una forma cerrada; valor numérico ≈ 1.29128599706266.'])
+        # Terms that cancel, and terms that only Stirling's formula compares with 1/√k.
+        self.assertAlmostEqual(float(total('sqrt(4^k+1)-2^k', '1', 'oo')['text']), 0.483896535564965, places=14)
+        self.assertEqual(total('binomial(2k,k)/4^k', '1', 'oo')['text'], 'diverge')
 
     def test_convergent_waves_are_not_called_divergent(self):
         # Σ sin(k)/k = (π − 1)/2; the tests of the algebra library call it divergent.

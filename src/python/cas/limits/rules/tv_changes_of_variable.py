@@ -1,24 +1,31 @@
-"""The moves that write a limit in other words: one base for all exponentials, a new variable, no hyperbolic functions."""
+"""The moves that write a limit in other words: one base for all exponentials, a new variable, fewer factorials."""
 
 from math import gcd
 
 from sympy import (
+    Add,
     Function,
     Matrix,
     Mul,
     Pow,
     S,
     Symbol,
+    binomial,
     combsimp,
     cosh,
     coth,
     csch,
     exp,
     expand,
+    expand_log,
+    factorial,
     factorrat,
+    gamma,
     log,
+    pi,
     sech,
     sinh,
+    sqrt,
     tanh,
 )
 from sympy.functions.combinatorial.factorials import CombinatorialFunction
@@ -139,9 +146,46 @@ def without_hyperbolic(f, way):
 def cancel_factorials(f, way):
     if not f.has(CombinatorialFunction):
         return None
-    then = combsimp(f)
-    if then.count_ops() >= f.count_ops():
+    plain = f.replace(binomial, lambda n, k: binomial(n, k).expand(func=True) if k.is_Integer else _chosen(n, k))
+    then = combsimp(plain)
+    if then.has(gamma, binomial) or then.count_ops() >= plain.count_ops():
+        then = plain
+    if then == f:
         return None
-    why = 'Un factorial contiene a los menores: (n + 1)! = (n + 1)·n!.'
-    return Move((('Simplificar factoriales', [way.lim_of(then) if then.has(way.x) else L(then)], why),), then)
+    shown = [way.lim_of(then) if then.has(way.x) else L(then)]
+    if then == plain:
+        return Move((('Pasar a factoriales', shown, ''),), then)
+    return Move((('Simplificar factoriales', shown, 'Un factorial contiene a los menores: (n + 1)! = (n + 1)·n!.'),), then)
 
+
+def _chosen(n, k):
+    return factorial(n) / (factorial(k) * factorial(n - k))
+
+
+def by_stirling(f, way):
+    """Factorials in products, powers and logarithms; in a sum they might cancel."""
+    n = way.x
+    if way.a is not S.Infinity or not f.has(factorial) or any(part.has(factorial) for part in f.atoms(Add)):
+        return None
+    lines = {part: part.args[0].as_poly(n) for part in f.atoms(factorial)}
+    if not all(line and line.degree() == 1 and line.LC().is_positive for line in lines.values()):
+        return None
+    near = {}
+    for part, line in lines.items():
+        most, more = line.LC() * n, line.nth(0)
+        near[part] = (most / S.Exp1) ** most * sqrt(2 * pi * most) * most**more
+    plain = f.xreplace(near)
+    then = expand_log(plain, force=True) if f.has(log) else exp(expand(expand_log(log(plain), force=True)))
+    why = 'n! se parece cada vez más a (n/e)ⁿ·√(2πn): su cociente tiende a 1.'
+    return Move((('Fórmula de Stirling', [way.lim_of(then) if then.has(n) else L(then)], why),), then)
+
+
+def join_powers(f, way):
+    """aⁿ/bⁿ as (a/b)ⁿ."""
+    moving = [part for part in Mul.make_args(f) if part.is_Pow and part.exp.has(way.x) and part.base.has(way.x)]
+    if len(moving) != 2 or moving[0].exp != -moving[1].exp:
+        return None
+    upper, lower = sorted(moving, key=lambda part: part.exp.could_extract_minus_sign())
+    then = f / (upper * lower) * Pow(upper.base / lower.base, upper.exp)
+    why = 'Dos potencias con el mismo exponente se dividen entre sí.'
+    return Move((('Reunir las potencias', [way.lim_of(then)], why),), then)

@@ -7,10 +7,12 @@ from sympy import Expr
 
 from tv_by_derivatives import by_taylor, hopital, product_as_quotient, to_sines
 from tv_changes_of_variable import (
+    by_stirling,
     cancel_factorials,
     cancel_out,
     exponential_as_variable,
     inverse_as_variable,
+    join_powers,
     same_base,
     without_hyperbolic,
 )
@@ -69,6 +71,8 @@ RULES = (
     Rule((INFINITE, DIFFERENCE), divide_by_largest),
     Rule((INFINITE, PRODUCT, DIFFERENCE), turn_around),
     Rule((INFINITE, PRODUCT), compare_growth),
+    Rule((INFINITE, PRODUCT), join_powers),
+    Rule((INFINITE, PRODUCT, '∞^0', UNKNOWN), by_stirling),
     Rule((INFINITE, PRODUCT), without_hyperbolic),
     Rule((INFINITE, PRODUCT), same_base),
     Rule((ZERO, INFINITE, PRODUCT), exponential_as_variable),
