@@ -228,14 +228,7 @@ function unary(tokens: Reader): FolFormula {
     const q = tokens.take('all', 'ex', 'ex1')?.t as 'all' | 'ex' | 'ex1' | undefined
     if (!q) return atom(tokens)
     const names = [tokens.take('id')?.v ?? tokens.fail('Falta la variable del cuantificador.')]
-    // In ∀x ∃y, x + y = 6 a name that is bound already begins the body.
-    const isBound = (name: string) => names.includes(name) || tokens.variables.includes(name)
-    while (
-      tokens.peek().t === ',' &&
-      tokens.peek(1).t === 'id' &&
-      !isBound(tokens.peek(1).v!) &&
-      ([',', '.', ':', 'in'].includes(tokens.peek(2).t) || /^[t-z]$/.test(tokens.peek(1).v!))
-    ) {
+    while (tokens.peek().t === ',' && isNextVariable(tokens, names)) {
       tokens.at++
       names.push(tokens.take('id')!.v!)
     }
@@ -250,6 +243,16 @@ function unary(tokens: Reader): FolFormula {
     const body = tokens.having('variables', [...tokens.variables, ...names], () => read(tokens))
     return names.reduceRight<FolFormula>((body, v) => ({ type: 'quant', q, v, over, body }), body)
   })
+}
+
+/** Whether behind the comma stands one more variable, as in ∀x, y. In ∀x ∃y, x + y = 6 the x is bound, and begins the body. */
+function isNextVariable(tokens: Reader, names: readonly string[]): boolean {
+  const [{ t, v = '' }, next] = [tokens.peek(1), tokens.peek(2)]
+  if (t !== 'id' || names.includes(v) || tokens.variables.includes(v)) return false
+  return (
+    [',', '.', ':', 'in', 'all', 'ex', 'ex1'].includes(next.t) ||
+    (/^[t-z]$/.test(v) && !/^(?:[-+*/^%=≠<>≤≥]|notin|divides)$/.test(next.t))
+  )
 }
 
 function atom(tokens: Reader): FolFormula {
