@@ -38,7 +38,7 @@ export function requestOf(
     writeTree = writerFor('dsolve')
   const request: CasRequest = { op, ...fixed }
   if (op === 'solve') {
-    refuseCongruences(...items.map((item) => readTokens(item, dialect)))
+    refuseCongruences(items.map((item) => readTokens(item, dialect)))
     Object.assign(request, (!fixed && matrixEquation(items, write)) || equationsAndUnknowns(items, write))
   } else if (allInExpr || op === 'dsolve') request.expr = items.map(write).join(', ')
   else {
@@ -108,7 +108,10 @@ export const takesWholeNumbers = (op: string) => /^(?:isprime|factorint|gcd|lcm)
 export function writerFor(op: string): (tree: Tree) => string {
   if (op === 'dsolve' || op === 'laplace_steps') return writeEquation
   const own = takesWholeNumbers(op) ? wholeNumbers : OWN_SPELLINGS[op]
-  return (tree) => writeCasText(tree, (part, write) => own?.(part, write) ?? callsAsWritten(part, write))
+  return (tree) => {
+    refuseCongruences([tree])
+    return writeCasText(tree, (part, write) => own?.(part, write) ?? callsAsWritten(part, write))
+  }
 }
 
 /** The last term of a progression and its sum, an = 50 and Sn = 275, are no products. */

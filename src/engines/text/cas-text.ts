@@ -10,15 +10,11 @@ import { type DefinedNames, ownNames } from './defined-names.ts'
 import { withDegreeSigns } from './degree-signs.ts'
 import { isVector } from './engine-text.ts'
 
-/** A tree as the algebra engine reads it, which has its own names for counts, bars and lists. It knows no congruences. */
-export function writeCasText(tree: Tree, spelling: Spelling = () => undefined): string {
-  refuseCongruences(tree)
-  return (
-    writeText(tree, (part, write) => spelling(part, write) ?? casSpelling(part, write))
-      // d²y/dx² is one derivative.
-      .replace(/(?<!\w)d\^(\d)\*(?=[A-Za-z]\/d)/g, 'd^$1')
-  )
-}
+/** A tree as the algebra engine reads it, which has its own names for counts, bars and lists. */
+export const writeCasText = (tree: Tree, spelling: Spelling = () => undefined): string =>
+  writeText(tree, (part, write) => spelling(part, write) ?? casSpelling(part, write))
+    // d²y/dx² is one derivative.
+    .replace(/(?<!\w)d\^(\d)\*(?=[A-Za-z]\/d)/g, 'd^$1')
 
 /** What the algebra engine knows besides the functions of the calculator, also in the answers that it writes. */
 export const CAS_FUNCTIONS: Readonly<Record<string, Takes>> = Object.fromEntries([
@@ -50,7 +46,9 @@ export function toCasText(
     line: 'list',
     hasRows: true,
   }
-  return writeCasText(readLine(withDegreeSigns(text), dialect), callsAsWritten)
+  const tree = readLine(withDegreeSigns(text), dialect)
+  if (!isPast) refuseCongruences([tree])
+  return writeCasText(tree, callsAsWritten)
 }
 
 /** The same for a typed differential equation, where dx and d²y stay whole and y(0) is a condition. */

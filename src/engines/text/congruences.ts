@@ -4,16 +4,19 @@ import { grouped, partsOf, type Tree } from '../tree/tree.ts'
 
 /**
  * Refuses what is meant among whole numbers: 3x = 4 mod 7 has no 4/3, and 17⁻¹ mod 3120 is no 1/17. But x = 17 mod 5 is 2. Two equations
- * of that kind are a system of congruences.
+ * of that kind are a system of congruences. Where nothing is solved, n² mod 4 = 1 is true or false.
  */
-export function refuseCongruences(...equations: readonly Tree[]): void {
+export function refuseCongruences(equations: readonly Tree[], areSolved = true): void {
+  const isCongruence = (tree: Tree) => {
+    const sides = isReducedEquation(tree) && !partsOf(tree).some(isLetter) ? partsOf(tree) : []
+    return (
+      sides.some((side) => (areSolved || !isReduced(side)) && hasFactor(side)) ||
+      (isReduced(tree) && hasInverse(partsOf(tree)[0]!))
+    )
+  }
   if (equations.some(isCongruence) || equations.filter(isReducedEquation).length > 1) throw congruence()
-  for (const tree of equations) refuseCongruences(...partsOf(tree))
+  for (const tree of equations) refuseCongruences(partsOf(tree), areSolved)
 }
-
-const isCongruence = (tree: Tree): boolean =>
-  (isReducedEquation(tree) && !partsOf(tree).some(isLetter) && hasFactor(tree)) ||
-  (isReduced(tree) && hasInverse(partsOf(tree)[0]!))
 
 const isReducedEquation = (tree: Tree) =>
   tree.kind === 'operation' && tree.sign === '=' && tree.parts.some(isReduced)

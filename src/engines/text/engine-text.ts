@@ -4,7 +4,6 @@ import type { Takes } from '../tree/token.ts'
 import { grouped, type Tree } from '../tree/tree.ts'
 import { callsAsWritten, type Spelling, writeText } from '../tree/write-text.ts'
 import { casCommandWords, takenByCommand } from './command-bridge.ts'
-import { refuseCongruences } from './congruences.ts'
 import { type DefinedNames, ownNames } from './defined-names.ts'
 import { readLatex } from './read-latex.ts'
 
@@ -23,9 +22,7 @@ export function latexToEngineText(
     )
   }
   if (!source.trim()) return ''
-  const tree = readLatex(source, { ...dialectOf(source, own), ...dialect })
-  refuseCongruences(tree)
-  return writeText(tree, spelling)
+  return writeText(readLatex(source, { ...dialectOf(source, own), ...dialect }), spelling)
 }
 
 /** What a line of the calculator may name, typed or as LaTeX. */

@@ -19,13 +19,14 @@ import type { NumericOptions } from '../../../engines/numeric/engine.ts'
 import { answerCalculus, readCalculusLine } from '../../../engines/text/calculus-lines.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casCommandWords } from '../../../engines/text/command-bridge.ts'
+import { refuseCongruences } from '../../../engines/text/congruences.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
-import { latexToEngineText } from '../../../engines/text/engine-text.ts'
+import { dialectOf, latexToEngineText } from '../../../engines/text/engine-text.ts'
 import {
   isProbabilityNotation,
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
-import { latexTokens } from '../../../engines/text/read-latex.ts'
+import { latexTokens, readLatex } from '../../../engines/text/read-latex.ts'
 import { withValues } from '../../../engines/text/values-told.ts'
 import { SEVERAL_VALUES } from '../../../engines/text/wording.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
@@ -87,7 +88,9 @@ export async function computeLine(
   const units = unitsInLetters(source, linear, vars)
   if (found.units) return withUnits(linear, found, shown, state, engines, units)
   if (units.length) throw new FormulaError(`${units.map(unitTold).join('; ')}. Aquí solo van números.`)
-  const answer = await withNumbers(latexToEngineText(source, { own }), shown, state, engines, forced)
+  const text = latexToEngineText(source, { own })
+  if (text.includes('mod')) refuseCongruences([readLatex(source, dialectOf(source, own))], false)
+  const answer = await withNumbers(text, shown, state, engines, forced)
   return withRemarks(answer, found.hiddenUnits.map(variableTold))
 }
 

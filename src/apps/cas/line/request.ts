@@ -82,7 +82,7 @@ function askedBy(
   }
   refuseLooseNames(tokens, dialect, defined)
   const tree = readTokens(equationsApart(tokens), dialect)
-  refuseCongruences(tree)
+  refuseCongruences([tree])
   const inside = tree.kind === 'bracket' ? tree.rows.flat() : []
   // {x+y=5, x-y=1}
   const isSystem =
@@ -138,7 +138,9 @@ const HABITS: [RegExp, string][] = [
 function readBody({ name, params, body }: CasDefinition, definitions: readonly CasDefinition[]): string {
   const own = [...params, ...(params.length ? [] : [name])].map((name) => ({ name, params: [], body: '' }))
   const others = definitions.filter((other) => !own.some(({ name }) => name === other.name))
-  return writeCasText(readLine(body, casDialect([...others, ...own], body)), callsAsWritten)
+  const tree = readLine(body, casDialect([...others, ...own], body))
+  refuseCongruences([tree])
+  return writeCasText(tree, callsAsWritten)
 }
 
 /** φ and τ are numbers where they stand among numbers, and letters beside others: e^(−t/τ). */
