@@ -25,9 +25,17 @@ test.each([
   ['cos(x/2)', 'sqrt((1 + cos(x))/2)', { verdict: 'falsa' }],
   ['acos(cos(x))', 'abs(x)', { verdict: 'falsa' }],
   ['cosh(5x)^2 - sinh(5x)^2', '1', { verdict: 'cierta' }],
+  ['acos(cos(x/3))', 'abs(x)/3', { verdict: 'falsa' }],
+  ['sqrt((1 + cos(x/50))/2)', 'cos(x/100)', { verdict: 'falsa' }],
+  ['(cosh(2x) + sinh(2x))*(cosh(2x) - sinh(2x))', '1', { verdict: 'cierta' }],
+  ['(1 - tanh(2x)^2)*cosh(2x)^2', '1', { verdict: 'cierta' }],
+  ['ln(cosh(2x) - sinh(2x))', '-2x', { verdict: 'cierta' }],
+  ['atanh(tanh(2x))', '2x', { verdict: 'cierta' }],
+  ['(cosh(2x) + sinh(2x))*(cosh(2x) - sinh(2x))', '1 + x/10^7', { verdict: 'falsa' }],
   ['1e-9 sin(x)', '1e-9 cos(x)', { verdict: 'falsa' }],
   ['sin(pi) tan(x)', '0', { verdict: 'cierta' }],
-  ['sqrt(x - 10)', '0', { verdict: 'indeterminada', checked: 0 }],
+  ['sqrt(x - 1000)', '0', { verdict: 'indeterminada', checked: 0 }],
+  ['sqrt(x - 10)', '0', { verdict: 'falsa' }],
 ])('%s against %s', (lhs, rhs, expected) => expect(check(lhs, rhs)).toMatchObject(expected))
 
 test.each([

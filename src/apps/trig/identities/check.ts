@@ -1,7 +1,11 @@
 /** Testing an identity with numbers, and preparing its sides for the algebra engine. */
-import { isOperatorNode } from 'mathjs'
+import { isBigNumber, isFunctionNode, isOperatorNode, isSymbolNode, type MathNode } from 'mathjs'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { compileInUnit, type Formula, type Reading, readFormula } from '../../../engines/numeric/formula.ts'
+import { mathNumber } from '../../../engines/numeric/library.ts'
+import { Decimal, longDecimals, withPrecision } from '../../../engines/numeric/line/arithmetic.ts'
+import { calculate } from '../../../engines/numeric/line/calculate.ts'
+import { rewriteAngleFunctions } from '../../../engines/numeric/tree-checks.ts'
 import { type Letters, lettersOf } from './letters.ts'
 
 export const VARIABLES = ['x', 'y']
@@ -55,10 +59,12 @@ export function judgeIdentity(
 }
 
 const SAMPLES = 60
+/** In radians. What holds between −π and π need not hold beyond, and cos(x/50) has its first turn at 300. */
+const REACHES = [3, 7, 50, 400]
 
 /**
- * Compares two sides at points of [−3, 3] rad, which are counted. A counterexample is then sought in [−7, 7] rad as well,
- * because what holds between −π and π need not hold beyond.
+ * Compares two sides at points of [−3, 3] rad, which are counted, and then further out. What looks like a counterexample is
+ * computed again with more digits.
  */
 export function checkIdentity(left: Side, right: Side): IdentityCheck {
   const radian = HALF_TURN[left.angle] / Math.PI
@@ -73,18 +79,45 @@ export function checkIdentity(left: Side, right: Side): IdentityCheck {
     .flatMap(partsOf)
     .flatMap((part) => [0.4, 1.1, 2.3].map((x) => Math.abs(part(radian * x, radian * (3 - x)))))
   const unit = Math.min(1, Math.max(1e-5, ...sizes.map((size) => (Number.isNaN(size) ? 1 : size))))
+  const differ = (L: number, R: number) => Math.abs(L - R) > 1e-8 * Math.max(unit, Math.abs(L), Math.abs(R))
   let checked = 0
-  for (let sample = 0; sample < 2 * SAMPLES; sample++) {
-    const reach = sample < SAMPLES ? 3 : 7
-    const [x, y] = [draw(reach), draw(reach)]
-    const [L, R] = [f(x, y), g(x, y)]
-    if (Number.isNaN(L + R)) continue
-    if (sample < SAMPLES) checked++
-    if (Math.abs(L - R) > 1e-8 * Math.max(unit, Math.abs(L), Math.abs(R))) {
-      return { verdict: 'falsa', checked, counter: { x, y, L, R } }
+  for (const reach of REACHES) {
+    for (let sample = 0; sample < SAMPLES; sample++) {
+      const [x, y] = [draw(reach), draw(reach)]
+      const [quickL, quickR] = [f(x, y), g(x, y)]
+      if (Number.isNaN(quickL + quickR)) continue
+      if (reach === REACHES[0]) checked++
+      if (!differ(quickL, quickR)) continue
+      const [L, R] = [inLongDecimals(left, x, y) ?? quickL, inLongDecimals(right, x, y) ?? quickR]
+      if (differ(L, R)) return { verdict: 'falsa', checked, counter: { x, y, L, R } }
     }
   }
   return { verdict: checked >= 10 ? 'cierta' : 'indeterminada', checked }
+}
+
+/** The value without rounding: NaN where a hundred digits change it, undefined where long decimals lead to no real number. */
+function inLongDecimals({ tree, angle }: Side, x: number, y: number): number | undefined {
+  const known: Record<string, number> = { x, y }
+  const inRadians = angle === 'rad' ? tree : rewriteAngleFunctions(tree, mathNumber, angle)
+  const valueWith = (digits: number) =>
+    withPrecision(digits, () => {
+      const value = calculate(inRadians, {
+        arithmetic: longDecimals,
+        variable: (name) => (Object.hasOwn(known, name) ? new Decimal(known[name]!) : undefined),
+        functionNamed: () => undefined,
+        deadline: performance.now() + longDecimals.patience,
+        steps: 0,
+        warnings: new Set(),
+      })
+      return isBigNumber(value) ? value.toNumber() : undefined
+    })
+  try {
+    const [value, again] = [valueWith(40), valueWith(100)]
+    if (value === undefined || again === undefined) return undefined
+    return Math.abs(value - again) <= 1e-12 * Math.abs(again) ? again : Number.NaN
+  } catch {
+    return undefined
+  }
 }
 
 /** The `casText` of a formula, with tan, cot, sec and csc written through sine and cosine. */
@@ -103,9 +136,14 @@ export function expandTrigRatios(text: string): string {
   return `${text.slice(0, call.index)}(${quotient})${expandTrigRatios(text.slice(end))}`
 }
 
-/** NaN where the value, or a term of a sum in it, is beyond a million: its rounding would pass for a counterexample. */
+/** NaN where the value, or a term, power or function in it, is beyond a million: its rounding would pass for a counterexample. */
 function whereModerate(side: Side) {
-  const parts = partsOf(side)
+  const varies = (node: MathNode) =>
+    node.filter((part) => isSymbolNode(part) && VARIABLES.includes(part.name)).length > 0
+  const inner = side.tree.filter(
+    (node) => (isFunctionNode(node) || (isOperatorNode(node) && node.fn === 'pow')) && varies(node),
+  )
+  const parts = [...partsOf(side), ...inner.map((part) => compileInUnit(part, side.angle, VARIABLES))]
   return (x: number, y: number) =>
     parts.some((part) => Math.abs(part(x, y)) > 1e6) ? Number.NaN : side.fn(x, y)
 }
