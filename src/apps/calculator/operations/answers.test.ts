@@ -274,7 +274,7 @@ test.each([
   ],
   ['revolution', { b: '2', axis: 'y' }, '8*pi Gira en torno al eje y.'],
   // 2,5 is one measure or two.
-  ['volumes', { fig: 'cono', m: '2,5' }, '20*pi/3 Cono.'],
+  ['volumes', { fig: 'cono', m: '2,5' }, '20*pi/3 Cono: r 2, h 5.'],
   ['charpoly', { A: '[[1,0],[0,1]]' }, '(lamda - 1)^2'],
   // A formula is about the letter that it has.
   ['laplace', { f: 'x^2' }, '2/s^3'],
