@@ -86,7 +86,7 @@ def _line_at(f, typed, x, goal):
     slope = side_limit(above / (below * x), x, goal, None)
     if slope in (None, nan, 0) or slope.is_infinite:
         return value, None
-    height = side_limit(_remainder(f, slope, x), x, goal, None)
+    height = _height(f, slope, x, goal)
     return (value, None) if height in (None, nan) or height.is_infinite else (slope, height)
 
 
@@ -130,7 +130,14 @@ def _told_line(slope, height, x, goal, where):
     )
 
 
-def _remainder(f, slope, x):
-    """f − m·x, over one denominator when that is a fraction of polynomials."""
+def _height(f, slope, x, goal):
+    """The limit of f − m·x, over one denominator where f has one: of x/(1 + eˣ) − x, −x·eˣ/(1 + eˣ) is left."""
     rest = f - slope * x
-    return together(expand(together(rest))) if rest.is_rational_function(x) else rest
+    above, below = fraction(together(rest))
+    if below.has(x):
+        try:
+            return side_limit(together(expand(above) / below), x, goal, None)
+        except Undecided:
+            if rest.is_rational_function(x):
+                raise
+    return side_limit(rest, x, goal, None)

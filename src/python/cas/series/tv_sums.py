@@ -3,18 +3,23 @@
 from sympy import (
     Abs,
     Eq,
+    I,
     Mul,
     Piecewise,
     Product,
+    RisingFactorial,
     S,
     Sum,
     Symbol,
     exp_polar,
     expand,
+    expand_func,
     expand_log,
     factor,
     factor_terms,
     fraction,
+    gamma,
+    gammasimp,
     harmonic,
     hyper,
     lerchphi,
@@ -106,6 +111,9 @@ def _total(request, kind, evaluate, word):
         again, more = _retry(kind, term, k, lower, upper)
         if again is not None and not again.has(Sum, Product) and not again.is_infinite:
             value, warnings = again, warnings + more
+    if value.has(I) and not term.has(I):  # ∏(k² + 1), in powers that rise from complex numbers
+        value = _telescoped(value)
+        value = unevaluated if value.has(I) else value
     value = _tidy(value)
     if value.is_Rational and max(abs(value.p), value.q).bit_length() > MAX_DIGITS * 3.32:
         raise UserError(TOO_BIG)
@@ -219,6 +227,12 @@ def _retry(kind, term, k, lower, upper):
     except (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError):
         return None, []
     return (None, []) if value is None else _branch(value, kind(term, (k, lower, upper)))
+
+
+def _telescoped(value):
+    """Rising powers as gamma functions, which cancel where the factors of one term come back in the next."""
+    value = value.replace(RisingFactorial, lambda base, count: gamma(base + count) / gamma(base))
+    return within(2, lambda: factor(expand(gammasimp(expand_func(value)))), value)
 
 
 def _tidy(value):

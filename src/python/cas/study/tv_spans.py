@@ -58,11 +58,17 @@ def merged(spans):
     return union
 
 
+def _hides_a_power(part):
+    """9^(ln 2/ln 3) is 4."""
+    return part.is_Pow and part.base.is_Rational and part.base.is_positive and part.exp.has(sp.log)
+
+
 def tidy(number):
     """The form of a number that is best read."""
     if number.is_Atom:
         return number
     if not number.has(Float) and effort(number) < 20 * LONGEST_EXACT:
+        number = number.replace(_hides_a_power, lambda power: sp.exp(sp.expand(power.exp * sp.expand_log(sp.log(power.base)))))
         forms = [simplest(number), sp.expand(number, trig=number.has(sp.asin, sp.acos, sp.atan))]
         if number.is_algebraic:
             forms.append(shortest_number(number))  # √21/(42 − 10√21) is −(5 + √21)/8

@@ -51,6 +51,7 @@ class Study(unittest.TestCase):
             ('abs(x)+abs(x-1)', 'R', '[1,oo)'),
             ('ln(sin(x))', r'(0,\pi)+2\pik', '(-oo,0]'),
             ('sin(x)+cos(2x)', 'R', r'[-2,\frac{9}{8}]'),
+            ('25^x-5^x', 'R', r'[-\frac{1}{4},oo)'),
             ('1/x^x', '(0,oo)', '(0,e^{e^{-1}}]'),
             ('cbrt(3^x-1)', 'R', '(-1,oo)'),
             ('cbrt((x^2-4)/x)', r'R-\{0\}', 'R'),
@@ -95,6 +96,7 @@ class Study(unittest.TestCase):
             ('(x^2-1)/(x-1)', []),
             ('x^x', []),
             ('exp(x+ln(x))', []),
+            ('x/(exp(x)-1)+2', [{'kind': 'h', 'y': 2}, {'kind': 'o', 'm': -1, 'b': 2}]),
             ('atan(x)', [{'kind': 'h', 'y': math.pi / 2}, {'kind': 'h', 'y': -math.pi / 2}]),
         ]:
             with self.subTest(expr):

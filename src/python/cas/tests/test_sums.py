@@ -122,9 +122,11 @@ class Sums(unittest.TestCase):
             ('1-1/k^2', '2', 'oo', '1/2'),
             ('2k', '1', 'n', '2^n*factorial(n)'),
             ('1+1/k', '1', 'oo', 'diverge'),
+            ('(k^2+k+1)/(k^2-k+1)', '1', 'n', 'n^2 + n + 1'),
         ]:
             with self.subTest(term):
                 self.assertEqual(total(term, lower, upper, 'product')['text'], text)
+        self.assertIn('forma cerrada', total('k^2+1', '1', 'n', 'product')['error'])
 
 
 if __name__ == '__main__':
