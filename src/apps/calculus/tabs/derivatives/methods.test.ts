@@ -15,6 +15,7 @@ test.each([
   ['ln(x)', 3, 'no está definida', null],
   ['atan(x)', 2, 'Diverge', null],
   ['1/x', 1e-14, 'No convergió', null],
+  ['x^2-4*10^-24', 6e-12, 'Convergió.', 2e-12],
 ])('Newton on %s from %d: %s', (text, x0, status, root) => {
   const run = newtonIterate(derivatives(text), x0, 8)
   expect(run.status).toContain(status)

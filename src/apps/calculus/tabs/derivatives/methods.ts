@@ -42,10 +42,9 @@ export function newtonIterate(
     if (dfx === 0) return stop("f'(xₙ) = 0: la tangente es horizontal y el método se detiene.")
     const next = x - fx / dfx
     rows.push({ n, x, fx, dfx, next })
-    // Beside a pole at 0 the steps are tiny too, but f is not.
-    const scale = Math.abs(fx) < 1 ? Math.max(1, Math.abs(x)) : Math.abs(x)
-    if (Math.abs(next - x) <= 1e-12 * scale) return stop('Convergió.', next)
-    if (Math.abs(next) > 1e12) return stop('Diverge (las iteraciones se alejan).')
+    // A root of 2·10⁻¹² is looked for among numbers of its own size.
+    if (Math.abs(next - x) <= 1e-12 * Math.max(Math.abs(x), Math.abs(x0))) return stop('Convergió.', next)
+    if (Math.abs(next) > 1e12 * Math.max(1, Math.abs(x0))) return stop('Diverge (las iteraciones se alejan).')
     x = next
   }
   return stop('No convergió en el máximo de iteraciones.')
