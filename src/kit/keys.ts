@@ -1,4 +1,3 @@
-import { goesOnFromAnswer } from '../shell/keys/going-on.ts'
 import type { KeyAction, KeyEvent } from '../shell/keys/model.ts'
 import {
   editText,
@@ -9,6 +8,9 @@ import {
   type TextField,
 } from '../shell/ui/text-field.ts'
 import { isJustTapped } from '../shell/writing/entering.ts'
+import { isSelectedForTyping } from '../shell/writing/field.ts'
+import { kindOf } from '../shell/writing/insertion.ts'
+import { putIn } from '../shell/writing/room.ts'
 import { isSlider, stepSlider } from '../shell/writing/slider.ts'
 
 export { editText, fire, insertAtCaret, isTextField, type TextField }
@@ -49,8 +51,7 @@ export function applyKeyToTextInput(input: TextField | null | undefined, key: Ke
   if (editText(input, key)) return true
   const text = key.action === 'ans' ? 'ans' : key.ascii
   if (!text) return false
-  if (goesOnFromAnswer(input, key)) insertAtCaret(input, 'ans')
-  insertAtCaret(input, text === '∠' ? ' ' : text)
+  putIn(input, { text: text === '∠' ? ' ' : text, kind: kindOf(key) })
   return true
 }
 
@@ -94,7 +95,7 @@ export function applyKeyToFocusedField(container: HTMLElement, key: KeyEvent): b
   }
   if (editText(field, key)) return true
   if (action || !key.ascii) return isLine ? false : null
-  insertAtCaret(field, key.ascii)
+  putIn(field, { text: key.ascii, kind: kindOf(key) })
   return true
 }
 
@@ -145,6 +146,9 @@ const EDITOR = 'select, math-field, [contenteditable]:not([contenteditable="fals
 
 /** Whether the element under the focus makes something of the key by itself. */
 function belongsTo(target: HTMLElement, key: string, action?: KeyAction): boolean {
+  // Nobody means a line break in the place of an example.
+  if (key === 'Enter' && isTextField(target) && isSelectedForTyping(target))
+    return target instanceof HTMLInputElement
   if (isTextField(target) || target.closest(EDITOR)) return key !== 'Escape' && key !== 'Tab'
   if (isSlider(target)) return /^(left|right|up|down)$/.test(action ?? '')
   const pressed = key === 'Enter' || key === ' ' ? target.closest(PRESSABLE) : null

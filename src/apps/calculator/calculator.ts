@@ -33,7 +33,7 @@ export interface CalculatorParts {
   /** The input line, which the user goes on writing in while an answer is on its way. */
   line: Pick<MathField, 'value' | 'position' | 'getValue'>
   /** Writes a template at the caret of the line. */
-  insert(template: string): void
+  insert(template: string, kind?: 'value'): void
   /** Something has changed; `toEnd` after an answer that the user waits for at the end of the history. */
   onChange(toEnd: boolean): void
 }
@@ -102,9 +102,10 @@ export class Calculator {
     return this.underway > 0
   }
 
-  insert(template: string): void {
+  /** Writes at the caret: a name or an answer, which is one `value`, or anything else as it stands. */
+  insert(template: string, kind?: 'value'): void {
     this.choose(null)
-    this.parts.insert(template)
+    this.parts.insert(template, kind)
   }
 
   /** The text of the line may have changed. */
@@ -180,7 +181,8 @@ export class Calculator {
     const shown = await inOtherForm(current, mode, state.modes, await this.parts.engines.get('numeric'))
     if (!shown || !this.replace(shown)) return
     if (state.history.at(-1)!.id === current.id) state.ans = shown.result.store ?? shown.result.text
-    this.save()
+    // Its other form may be taller.
+    this.save(!this.selection)
   }
 
   remove(entries: readonly CalcHistoryEntry[]): void {

@@ -17,7 +17,6 @@ import {
 import { goOnFromAnswer } from '../../shell/keys/going-on.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { loadTypesetter } from '../../shell/ui/latex.ts'
-import { keepApart } from '../../shell/writing/writing.ts'
 import { Calculator } from './calculator.ts'
 import { createErrorBox } from './error-box.ts'
 import { createRowActions } from './history/row-actions.ts'
@@ -49,7 +48,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     store,
     engines,
     line: field,
-    insert: (template) => insertTemplate(field, template),
+    insert: (template, kind) => insertTemplate(field, template, kind),
     onChange: show,
   })
   const names = () => namesOf(calculator.state.vars)
@@ -160,9 +159,8 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
         // An equation that was to be solved is no beginning for a number.
         if (error.showsEquation()) clear()
         calculator.choose(null)
-        keepApart(field, latex || text || '')
-        if (latex) calculator.insert(withOwnPoints(latex))
-        else if (text) insertText(field, text, true)
+        if (latex) calculator.insert(withOwnPoints(latex), 'value')
+        else if (text) insertText(field, text, { isOwn: true, kind: 'value' })
       },
       { replay: true },
     ),

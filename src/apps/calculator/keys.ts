@@ -40,7 +40,7 @@ export function createLineKeys(parts: LineKeyParts) {
     },
     clear,
     'toggle-sd': () => calculator.toggleExactDecimal(),
-    ans: () => calculator.insert(ANS),
+    ans: () => calculator.insert(ANS, 'value'),
     sto() {
       if (field.value.trim()) {
         field.executeCommand('moveToMathfieldEnd')

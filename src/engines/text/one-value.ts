@@ -8,13 +8,16 @@ export const asOneValue = (text: string): string => (isOnePiece(text) ? text : `
 export const latexAsOneValue = (latex: string): string =>
   /^\d+(?:\.\d+)?$/.test(latex) ? latex : `\\left(${latex}\\right)`
 
-function isOnePiece(text: string): boolean {
-  let outside = text.trim()
+const isOnePiece = (text: string) => ONE_PIECE.test(outsideBrackets(text.trim()))
+
+/** What stands outside all brackets, with a sign in the place of each. */
+export function outsideBrackets(text: string): string {
+  let outside = text
   for (let before = ''; before !== outside; ) {
     before = outside
     outside = outside.replace(/[([{][^()[\]{}]*[)\]}]/g, GROUP)
   }
-  return ONE_PIECE.test(outside)
+  return outside
 }
 
 const GROUP = '\ufffc'

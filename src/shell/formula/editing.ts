@@ -1,6 +1,6 @@
-import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
 import type { KeyEvent } from '../keys/model.ts'
-import { continueField, dropOldFormula, holdAnswered, isSelectedForTyping } from '../writing/field.ts'
+import { type Insertion, isValue, kindOf } from '../writing/insertion.ts'
+import { makeRoom, notePutIn, plainSigns } from '../writing/room.ts'
 import {
   bracketAfter,
   latexAt,
@@ -36,7 +36,7 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
     return true
   }
   if (!key.latex) return false
-  insertTemplate(field, goesOnFromAnswer(field, key) ? ANS + key.latex.replace(/^#@/, '') : key.latex)
+  insertTemplate(field, key.latex, kindOf(key))
   return true
 }
 
@@ -44,15 +44,20 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
  * Writes a template at the caret and selects its first gap. `#0` takes the selection, `#@` the selection or what
  * stands before the caret, `#?` is a gap.
  */
-export function insertTemplate(field: MathField, latex: string): void {
-  if (!latex.startsWith('#@')) dropOldFormula(field)
-  // The exponents of x² and of the new power would become one: x²³.
-  else if (latex.startsWith('#@^') && isSelectedForTyping(field)) {
-    holdAnswered(field, '^')
-    continueField(field)
+export function insertTemplate(field: MathField, latex: string, kind?: Insertion['kind']): void {
+  const insertion = { text: plainSigns(latex), kind }
+  const insert = () => {
+    const wasEmpty = !field.value
+    if (!makeRoom(field, insertion)) return
+    const { position } = field
+    // The last answer, which stands there now, has several letters: a power would take one of them.
+    const answer = wasEmpty ? field.value : ''
+    if (answer) field.selection = { ranges: [[0, field.lastOffset]] }
+    write(field, answer ? answer + latex.replace(/^#@/, '') : latex)
+    if (isValue(insertion)) notePutIn(field, position, field.position)
   }
-  if (latex.includes('#')) asTemplate(field, () => write(field, latex))
-  else write(field, latex)
+  if (latex.includes('#')) asTemplate(field, insert)
+  else insert()
   showCaret(field)
 }
 

@@ -7,6 +7,7 @@ import type { DrawnLine } from '../../engines/text/write-latex.ts'
 import { copiedLatex, isOwnCopy } from '../ui/clipboard.ts'
 import { toast } from '../ui/toast.ts'
 import { isPlainNumber, takesValue } from '../writing/field.ts'
+import type { Insertion } from '../writing/insertion.ts'
 import { inOneLine } from '../writing/pasting.ts'
 import { type MathField, namesFor } from './caret.ts'
 import { insertTemplate } from './editing.ts'
@@ -18,12 +19,18 @@ export const ownNotation = new WeakMap<MathField, (text: string) => string>()
 export const drawIn = (field: MathField, text: string, around?: Surroundings): DrawnLine =>
   drawLine(ownNotation.get(field)?.(text) ?? text, { ...around, own: namesFor(field) })
 
-/** Writes a text at the caret as a formula, whether it is LaTeX or a plain line such as sqrt(2)/2. `isOwn`: this program has found it. */
-export function insertText(field: MathField, text: string, isOwn = false): void {
+interface Inserted {
+  /** This program has found it. */
+  isOwn?: boolean
+  kind?: Insertion['kind']
+}
+
+/** Writes a text at the caret as a formula, whether it is LaTeX or a plain line such as sqrt(2)/2. */
+export function insertText(field: MathField, text: string, { isOwn, kind }: Inserted = {}): void {
   const source = inOneLine(text.trim())
   const isLatex = /\\[a-zA-Z]/.test(source)
   const toLatex = isLatex ? withoutMarkup : (line: string) => drawIn(field, line).latex
-  write(field, source, isOwn ? (line) => withOwnPoints(toLatex(line)) : toLatex)
+  write(field, source, isOwn ? (line) => withOwnPoints(toLatex(line)) : toLatex, kind)
 }
 
 /** Writes what was copied at the caret. `isLatex`: it comes from a formula field. */
@@ -34,7 +41,7 @@ export function pasteText(field: MathField, text: string, isLatex = false): void
     const isOwn = isOwnCopy(text)
     const isValue = takesValue(field)
     const shown = valueShown(text, { isAnswer: isOwn || isValue, isValue })
-    insertText(field, (!LIST.test(field.value) && asMatrix(text)) || shown, isOwn)
+    insertText(field, (!LIST.test(field.value) && asMatrix(text)) || shown, { isOwn })
   }
 }
 
@@ -53,9 +60,14 @@ function asMatrix(text: string): string | undefined {
 /** What is pasted into a list is more of its items. */
 const LIST = /\[|\\lbrack|\\[{]/
 
-function write(field: MathField, source: string, toLatex: (source: string) => string) {
+function write(
+  field: MathField,
+  source: string,
+  toLatex: (source: string) => string,
+  kind?: Insertion['kind'],
+) {
   const latex = oversize(source) ? source : toLatex(source)
   const refusal = oversize((field.selectionIsCollapsed ? field.value : '') + latex)
   if (refusal) toast(refusal, 'error')
-  else insertTemplate(field, latex)
+  else insertTemplate(field, latex, kind)
 }

@@ -1,8 +1,8 @@
 import { casCommandWords } from '../../engines/text/command-bridge.ts'
 import { drawLine, OPERAND } from '../../engines/text/text-to-latex.ts'
 import { toSuperscript } from '../../engines/tree/scripts.ts'
-import { ANS, goesOnFromAnswer } from '../keys/going-on.ts'
-import { dropOldFormula } from '../writing/field.ts'
+import { ANS } from '../keys/going-on.ts'
+import { makeRoom } from '../writing/room.ts'
 import type { MathField, Part } from './caret.ts'
 import {
   bracketAfter,
@@ -88,7 +88,7 @@ export function typeText(field: MathField, text: string): void {
       return `${isInExponent ? '' : '^'}${raised.normalize('NFKC')}`
     })
   if (field.mode === 'text') field.insert(text, { mode: 'text', selectionMode: 'after', feedback: false })
-  else for (const character of typed) typeCharacter(field, character)
+  else if (makeRoom(field, { text: typed })) for (const character of typed) typeCharacter(field, character)
   showCaret(field)
 }
 
@@ -218,10 +218,6 @@ function fillsTemplate(text: string, character: string): boolean {
 
 /** A run takes along what stands before the caret: it may be the start of a number, or become a numerator. */
 function beginRun(field: MathField, character: string): Run {
-  if (goesOnFromAnswer(field, { id: character, ascii: character })) {
-    return { text: OPERAND, operands: [ANS], before: 0, after: 0, isInList: false }
-  }
-  if (character === '(') dropOldFormula(field)
   if (character === '^' && field.selectionIsCollapsed) caretIntoExponent(field)
   const [start, end] = field.selection.ranges[0]!.toSorted((a, b) => a - b) as [number, number]
   const place = { after: field.lastOffset - end, isInList: isInList(field) }

@@ -11,7 +11,7 @@ import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { isExample } from '../writing/examples.ts'
 import { isMathField } from '../writing/field.ts'
-import { INSERTED } from '../writing/writing.ts'
+import { INSERTED } from '../writing/insertion.ts'
 import type { AppHelp } from './help.ts'
 import type { LoadTutorial, Tutorial, TutorialOptions } from './tutorial.ts'
 
@@ -151,8 +151,10 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
     await Promise.resolve()
     if (plan.via === 'field') {
       // As if it had been typed. A plain field takes the name of a function or its sign where a formula has its template.
-      const isCalled = entry.signature.startsWith(`${entry.name}(`)
-      const ascii = plan.text ?? entry.name + (isCalled ? '(' : '')
+      const { name, signature } = entry
+      const isBetween = signature.includes(` ${name} `)
+      const ascii =
+        plan.text ?? (isBetween ? ` ${name} ` : name + (signature.startsWith(`${name}(`) ? '(' : ''))
       if (routeKey({ id: INSERTED, latex: plan.latex, ascii, shift: false, alpha: false })) return
     }
     if ('event' in plan) bus.emit(plan.event, plan.payload)

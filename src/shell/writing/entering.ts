@@ -1,7 +1,6 @@
 import { isTextField, moveCaret, selectWord } from '../ui/text-field.ts'
 import { noteLeaving, noteWriting } from './examples.ts'
 import {
-  beginWriting,
   continueField,
   type Field,
   forgetOldValue,
@@ -11,11 +10,12 @@ import {
   isMathField,
   isOffered,
   isSelectedForTyping,
+  leaveOldValue,
   selectExample,
   selectOldValue,
 } from './field.ts'
-import { holdAnswer } from './own-text.ts'
 import { isForWords } from './phone-keyboard.ts'
+import { makeRoom } from './room.ts'
 
 /**
  * One rule for every field, in the apps and in the panels over them. Whoever points into it, by a tap or a click, edits his
@@ -36,6 +36,7 @@ export function watchFieldEntering(): void {
     tapped = target
     // The editor of formulas lets no `mousedown` through from a finger, and takes the focus later.
     entered = isMathField(target) && !isInUse(target) ? target : null
+    if (isMathField(target)) forgetOldValue(target)
     isTabbing = false
   })
   on('mousedown', ({ target }) => {
@@ -43,6 +44,7 @@ export function watchFieldEntering(): void {
     const goesOn = isInUse(target)
     if (goesOn && !isSelectedForTyping(target)) return
     entered = goesOn ? null : target
+    forgetOldValue(target)
     // A click inside a selection ends it only after its own event, a tap never does, and a field that was left still has its own.
     target.focus({ preventScroll: true })
     moveCaret(target, target.value.length)
@@ -51,14 +53,24 @@ export function watchFieldEntering(): void {
     const { target } = event
     if (isTextField(target) && !isForWords(target)) selectWord(target, event)
   })
-  on('keydown', ({ key, code, shiftKey, target }) => {
+  on('keydown', ({ key, code, shiftKey, ctrlKey, metaKey, target }) => {
     isTabbing = key === 'Tab'
+    if (!isField(target)) return
+    const isSelecting = (ctrlKey || metaKey) && key.toLowerCase() === 'a'
+    if (isSelecting || /^(?:Arrow|Home|End)/.test(key)) forgetOldValue(target)
     // On a Spanish keyboard ^ waits for the next key.
-    const typed = key === 'Dead' && shiftKey && code === 'BracketLeft' ? '^' : key
-    if (!isField(target) || typed.length > 1) return
-    holdAnswer(target, typed)
-    beginWriting(target, typed)
+    if (isTextField(target) && key === 'Dead' && shiftKey && code === 'BracketLeft')
+      makeRoom(target, { text: '^' })
   })
+  document.addEventListener(
+    'beforeinput',
+    (event) => {
+      const { target, data, inputType } = event
+      if (!isTextField(target) || inputType !== 'insertText' || !data) return
+      if (!makeRoom(target, { text: data })) event.preventDefault()
+    },
+    { capture: true },
+  )
   on('focusin', ({ target }) => {
     if (!(target as Element).contains(tapped as Node)) tapped = null
     pointed = null
@@ -66,8 +78,8 @@ export function watchFieldEntering(): void {
     if (isTabbing && entered) selectOldValue(entered)
   })
   on('input', ({ target }) => {
-    hearWriting(target)
     if (!isField(target)) return
+    hearWriting(target)
     noteWriting(target)
     if (isLive(target)) pointed = null
     // What a form empties by itself is not being written.
@@ -78,8 +90,9 @@ export function watchFieldEntering(): void {
     pointed = null
   })
   on('focusout', ({ target }) => {
-    forgetOldValue(target)
-    if (isField(target)) leave(target)
+    if (!isField(target)) return
+    leaveOldValue(target)
+    leave(target)
   })
   on('click', ({ target }) => {
     const field = fieldAt(target)

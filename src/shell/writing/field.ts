@@ -1,8 +1,7 @@
-import { asOneValue } from '../../engines/text/one-value.ts'
 import { withPlainPoints } from '../../engines/text/own-numbers.ts'
 import { isOneValue } from '../../engines/text/shown-value.ts'
 import { isGap, type MathField } from '../formula/caret.ts'
-import { isTextField, moveCaret, rewrite, selectionOf, type TextField } from '../ui/text-field.ts'
+import { isTextField, moveCaret, selectionOf, type TextField } from '../ui/text-field.ts'
 import { isExample } from './examples.ts'
 
 /** What a person writes in. */
@@ -72,13 +71,6 @@ export function noteValueField(field: Field): void {
 
 const valueFields = new WeakSet<Field>()
 
-/** A template that is written over an old formula takes its place, where it would enclose any other selection. */
-export function dropOldFormula(field: MathField): void {
-  const isOld = isOldFormula(field)
-  oldFormulas.delete(field)
-  if (isOld) field.executeCommand('deleteAll')
-}
-
 /**
  * Whether a field was left for a panel of the device, such as the catalog: it gets the focus back when that closes, and
  * nothing that is being written in it has ended.
@@ -116,50 +108,11 @@ export function travelFormula(field: MathField, direction: 'undo' | 'redo'): voi
   if (field.value && field.getValue(field.selection) === field.value) continueField(field)
 }
 
-/**
- * Makes a field ready for a text that nobody has pointed a place for: it takes the place of an old value, but an operator goes on
- * from that, as on any calculator.
- */
-export function beginWriting(field: Field, text = ''): void {
-  const isNumber = isPlainNumber(field.value) || (isExample(field) && NUMBERS.test(field.value))
-  const isOperator = (isNumber ? AFTER_NUMBER : OPERATOR).test(text)
-  // It may also begin another formula, such as −y, x.
-  const isMinus = /^[-−]/.test(text) && !isNumber && field.dataset.answered !== undefined
-  if (isOperator) holdAnswered(field, text)
-  if (field !== document.activeElement) (isOperator || isMinus ? continueField : enterField)(field)
-  else if (!isSelectedForTyping(field)) return
-  else if (isOperator || (isMinus && isOffered(field))) continueField(field)
-}
-
-/**
- * Where a line stays after its answer (`data-answered`), an operator goes on from that answer: 2+3i with × 2 is (2+3i)·2. The line is
- * still marked, and gets its brackets.
- */
-export function holdAnswered(field: Field, operator: string): void {
-  const { value } = field
-  const isTight = /^[\^*/·×÷!%²³]/.test(operator)
-  if (
-    field.dataset.answered === undefined ||
-    !isTight ||
-    !isSelectedForTyping(field) ||
-    /[=;→]|\\to(?![a-z])/.test(value)
-  )
-    return
-  if (!isMathField(field)) rewrite(field, asOneValue(value))
-  else if (isCompound(value))
-    field.insert(`\\left(${value}\\right)`, { format: 'latex', insertionMode: 'replaceAll', feedback: false })
-}
-
-const isCompound = (latex: string) => {
-  const text = latex.replace(/\\(?:left|right)(?![a-z])|^\\/g, '')
-  return asOneValue(text) !== text
-}
-
 /** Whether what it holds was selected for whoever types without having pointed into it. */
 export const isOffered = (field: Field): boolean => field === offered
 
 /** Whether all that a field holds is still selected, as it was when somebody entered it. */
-export const isSelectedForTyping = (field: Field): boolean => field === selected && isWhole(field)
+export const isSelectedForTyping = (field: Field): boolean => selected.has(field) && isWhole(field)
 
 /** The part that somebody has selected in a field; nothing, where it was selected to be typed over. */
 export function selectedIn(field: Field): string {
@@ -169,14 +122,20 @@ export function selectedIn(field: Field): string {
 }
 
 /** The editor of formulas tells late of what was typed: by then that may have been sent, and be selected for the next. */
-export function hearWriting(field: unknown): void {
-  if (!isMathField(field) || !isOldFormula(field)) forgetOldValue(field)
+export function hearWriting(field: Field): void {
+  if (isMathField(field) && isWhole(field) && selected.get(field) === field.value) return
+  forgetOldValue(field)
 }
 
-/** The field has been written in, or left. */
-export function forgetOldValue(field: unknown): void {
+/** The field has been written in, or somebody selects in it himself. */
+export function forgetOldValue(field: Field): void {
   if (field === offered) offered = null
-  if (field === selected) selected = null
+  selected.delete(field)
+}
+
+/** Another field is in use. Where this one goes on later, its old value is still there to be written over. */
+export function leaveOldValue(field: Field): void {
+  if (field === offered) offered = null
 }
 
 /** A text that was offered for the next one turns out to be refused: it goes on. */
@@ -196,20 +155,10 @@ export const isPlainNumber = (text: string): boolean =>
 
 let offered: Field | null = null
 
-/** Its old value was selected, whether somebody had pointed into it or not. */
-let selected: Field | null = null
+/** The old values that were selected, whether somebody had pointed into their field or not. */
+const selected = new WeakMap<Field, string>()
 
 let sent: { field: Field; text: string; isRefused(): boolean } | null = null
-
-const oldFormulas = new WeakMap<MathField, string>()
-
-/** What an app begins with where it takes numbers: 45°, 20 L/s, −3, 0, 1e-6, π/2, c = 0. */
-const NUMBERS = /^(?:\w = )?[-−+]?(?:\d|π|pi)(?:[^-−+xyz(=^]|(?<=[\s,;e])[-−+](?=\d))*$/
-
-/** What cannot begin a formula. */
-const OPERATOR = /^(?:[+*/^%=<>≤≥≠),;·×÷&∧∨⊻⊕→↔∪∩∖△ᶜ]| mod )/
-/** Over a number, a sign begins another one. Elsewhere ! is a negation, and ° begins a unit. */
-const AFTER_NUMBER = new RegExp(`^(?!\\+)(?:${OPERATOR.source}|[!°])`)
 
 /** A refused text is there to be mended, and one's own of several lines to be added to, as a list of data is. */
 const isUnfinished = (field: Field) =>
@@ -218,14 +167,11 @@ const isUnfinished = (field: Field) =>
   (field === sent?.field && field.value === sent.text && sent.isRefused()) ||
   (field.value.includes('\n') && !isExample(field))
 
-const isOldFormula = (field: MathField) => isWhole(field) && oldFormulas.get(field) === field.value
-
 function selectAll(field: Field) {
   // A formula draws what is selected only when it is told so by a command.
   if (isMathField(field)) field.executeCommand('selectAll')
   else field.select()
-  selected = field
-  if (isMathField(field)) oldFormulas.set(field, field.value)
+  selected.set(field, field.value)
 }
 
 /** Whether all of its text is selected: what is typed next takes its place. */

@@ -1,11 +1,12 @@
 import { oversize } from '../../engines/text/line-size.ts'
 import { valueShown } from '../../engines/text/shown-value.ts'
 import { forgetCopied, isOwnCopy, noteCopied } from '../ui/clipboard.ts'
-import { insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
+import { isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 import { isMathField, takesValue } from './field.ts'
 import { inPlainField } from './own-text.ts'
 import { isForWords } from './phone-keyboard.ts'
+import { putIn } from './room.ts'
 
 /**
  * Numbers that were copied from a table, as a line takes them: 1, 2; 3, 4, without their heading. Other lines are items too:
@@ -46,7 +47,7 @@ export function pasteInto(field: Element, text: string): void {
   const clipboardData = new DataTransfer()
   clipboardData.setData('text/plain', text)
   const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
-  if (field.dispatchEvent(event)) insertAtCaret(field as TextField, text)
+  if (field.dispatchEvent(event)) putIn(field as TextField, { text })
 }
 
 /** What is selected on the page is text of this program, and what is selected in a field its user's. Formulas tell by themselves. */
@@ -99,6 +100,6 @@ export function watchPasting(): void {
     const line = inOneLine(text, takes.includes('names'))
     if (line === text) return
     event.preventDefault()
-    insertAtCaret(field, line)
+    putIn(field, { text: line })
   })
 }

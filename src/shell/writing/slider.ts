@@ -1,6 +1,7 @@
 import type { KeyAction, KeyEvent } from '../keys/model.ts'
-import { fire, insertAtCaret, type TextField } from '../ui/text-field.ts'
-import { beginWriting } from './field.ts'
+import { editText, fire, type TextField } from '../ui/text-field.ts'
+import { enterField } from './field.ts'
+import { putIn } from './room.ts'
 
 export const isSlider = (element: unknown): element is HTMLInputElement =>
   element instanceof HTMLInputElement && element.type === 'range'
@@ -29,7 +30,7 @@ export function enterSliderField({ action, ascii }: Pick<KeyEvent, 'action' | 'a
   const slider = document.activeElement
   if (!isSlider(slider) || (action ? !/^(?:ans|paste|del|clear)$/.test(action) : !ascii)) return true
   const field = sliderFields.get(slider)
-  if (field) beginWriting(field, ascii)
+  if (field) enterField(field)
   return Boolean(field)
 }
 
@@ -73,7 +74,8 @@ export function watchSliders(): void {
     event.stopPropagation()
     if (!enterSliderField(isDeleting ? { action: 'del' } : { ascii: key })) return
     const field = document.activeElement as TextField
-    insertAtCaret(field, isDeleting ? '' : key)
+    if (isDeleting) editText(field, { id: key, action: 'del', shift: false, alpha: false })
+    else putIn(field, { text: key })
   })
 }
 

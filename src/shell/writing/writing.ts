@@ -1,24 +1,25 @@
 import { withPlainPoints } from '../../engines/text/own-numbers.ts'
 import type { MathField } from '../formula/caret.ts'
-import { partsBefore } from '../formula/caret.ts'
-import { applyKeyToMathField, insertTemplate } from '../formula/editing.ts'
+import { applyKeyToMathField } from '../formula/editing.ts'
 import type { KeyEvent } from '../keys/model.ts'
 import { store } from '../records/store.ts'
 import { translate } from '../texts.ts'
 import { copyToClipboard, forgetCopied, noteCopied } from '../ui/clipboard.ts'
-import { editText, insertAtCaret, isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
+import { editText, isTextField, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 import {
-  beginWriting,
   continueField,
+  enterField,
   type Field,
   isField,
   isLeftForPanel,
   isMathField,
   selectedIn,
 } from './field.ts'
-import { holdAnswer, insertAnswer } from './own-text.ts'
+import { kindOf } from './insertion.ts'
+import { answerFor } from './own-text.ts'
 import { pasteInto } from './pasting.ts'
+import { putIn } from './room.ts'
 import { isSlider, stepSlider } from './slider.ts'
 
 /**
@@ -35,9 +36,6 @@ export interface Writing {
   /** Takes the focus from what has it in the app; false when nothing has. */
   leave(): boolean
 }
-
-/** The id of what comes as if it were one key: an entry of the catalog. */
-export const INSERTED = 'text'
 
 export interface WritingHabits {
   /** The line that takes what is typed while no field is in use, whatever was used last. */
@@ -79,17 +77,12 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     return isTextField(active) && editText(active, key)
   }
 
-  /**
-   * What is written replaces an old value, and ⌫ clears it unless it was being edited; an operator goes on from it, as on any
-   * calculator.
-   */
-  function enter(field: Field, key: KeyEvent, text = key.ascii) {
-    const isInUse = field === document.activeElement
-    // The template of an operator takes what is selected by itself.
-    if (isInUse && isMathField(field) && key.latex?.includes('#')) return
+  /** What is written replaces an old value, and ⌫ clears it unless it was being edited. */
+  function enter(field: Field, key: KeyEvent) {
+    if (field === document.activeElement) return
     if (isWaiting && field === last) field.focus()
-    else if (!isInUse && isEdit(key) && field === last) continueField(field)
-    else beginWriting(field, text)
+    else if (isEdit(key) && field === last) continueField(field)
+    else enterField(field)
   }
 
   function type(key: KeyEvent): boolean {
@@ -100,7 +93,6 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     if (isMathField(field)) {
       if (!key.latex && (key.action ? !isEdit(key) : !key.ascii)) return false
       enter(field, key)
-      if (key.id === INSERTED) keepApart(field, key.latex ?? key.ascii!)
       if (key.latex || key.action) return applyKeyToMathField(field, key)
       // The field takes a single character as if it had heard it itself, and in time for the next.
       if (key.ascii!.length > 1) insertText(field, key.ascii!)
@@ -109,13 +101,10 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     }
     const text = textOf(key, field)
     if (!text && !isEdit(key)) return false
-    enter(field, key, text)
-    if (key.id === INSERTED || text === '10^(') keepApart(field, text!)
-    if (key.action === 'ans') insertAnswer(field, text!)
-    else if (text) {
-      holdAnswer(field, text)
-      insertAtCaret(field, text)
-    } else editText(field, key)
+    enter(field, key)
+    if (!text) editText(field, key)
+    else if (key.action === 'ans') putIn(field, { text: answerFor(field, text), kind: 'value' })
+    else putIn(field, { text, kind: kindOf(key, text) })
     return true
   }
 
@@ -133,7 +122,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   function paste(field: Field, key: KeyEvent): true {
     const refuse = () => toast(translate('shell.pasteHint'))
     navigator.clipboard?.readText?.().then((text) => {
-      enter(field, key, text)
+      enter(field, key)
       pasteInto(field, text)
     }, refuse)
     return true
@@ -146,20 +135,6 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
   }
 
   return { target, edit, type, leave }
-}
-
-/** A value that is put in right after a digit is a factor of it, not more of its digits. */
-export function keepApart(field: Field, value: string): void {
-  if (!/^[\d.]/.test(value)) return
-  if (!isMathField(field)) {
-    const [start, end] = selectionOf(field)
-    if (start === end && /[\d.]/.test(field.value[start - 1] ?? '')) insertAtCaret(field, '*')
-  } else if (
-    field.selectionIsCollapsed &&
-    /^[\d.]$/.test(partsBefore(field, field.position)[0]?.latex ?? '')
-  ) {
-    insertTemplate(field, '\\cdot')
-  }
 }
 
 /** The first field of what is on show that a person can write in; that of a slider is reached by its slider. */

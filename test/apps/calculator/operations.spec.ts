@@ -89,10 +89,10 @@ test('who points into an example replaces it, and edits what he has written hims
   await point(f)
   await point(g)
   await press(page, 'sq')
-  await holds(g, 'x^{2^2}')
+  await holds(g, '\\left(x^2\\right)^2')
   await page.keyboard.press('Control+a')
   await press(page, '5 shift esc + 1')
-  await holds(g, 'x^{2^2}+1')
+  await holds(g, '\\left(x^2\\right)^2+1')
 })
 
 test('an entry of an example matrix can be pointed at, and beside it the matrix is replaced', async ({

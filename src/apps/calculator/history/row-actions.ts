@@ -87,7 +87,7 @@ export function createRowActions(
     'reuse-res'(entry) {
       const latex = reused(entry)
       if (latex === null) toast(TOO_LONG, 'error')
-      else calculator.insert(withOwnPoints(latex))
+      else calculator.insert(withOwnPoints(latex), 'value')
     },
     plot,
     cas(entry) {

@@ -24,7 +24,11 @@ export function createVariablesPanel(calculator: Calculator) {
         return h(
           '.calc-var',
           {},
-          h('button', { type: 'button', title, onclick: () => calculator.insert(insertionOf(key)) }, label),
+          h(
+            'button',
+            { type: 'button', title, onclick: () => calculator.insert(insertionOf(key), 'value') },
+            label,
+          ),
           h(
             'button.calc-var-delete',
             {

@@ -14,7 +14,6 @@ import { iconButton, iconClose, iconPrevious, iconReset } from '../../../shell/u
 import { fireChoice } from '../../../shell/ui/text-field.ts'
 import { isExample, noteFormulaExample } from '../../../shell/writing/examples.ts'
 import {
-  beginWriting,
   continueField,
   enterField,
   isField,
@@ -238,8 +237,6 @@ export function OperationForm(
     } else if (action === 'undo' || action === 'redo') {
       if (control) travelFormula(control, action)
     } else {
-      // An operator goes on from what is selected. Templates take the selection themselves.
-      if (control && !key.latex?.includes('#')) beginWriting(control, key.ascii)
       applyKeyToMathField(control, key)
     }
     return true

@@ -46,7 +46,8 @@ export function createFormulaLine(onWriting: () => void, definitions: () => CasD
       el.value = latex ?? ''
       if (!latex && text) insertText(el, text)
     },
-    insert: ({ latex, text = '' }) => (latex ? insertTemplate(el, latex) : insertText(el, text)),
+    insert: ({ latex, text = '' }) =>
+      latex ? insertTemplate(el, latex, 'value') : insertText(el, text, { kind: 'value' }),
     key(key) {
       if (!key.ascii || key.latex || key.action) return applyKeyToMathField(el, key)
       typeText(el, key.ascii)

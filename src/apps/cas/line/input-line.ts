@@ -3,7 +3,7 @@ import { goOnFromAnswer } from '../../../shell/keys/going-on.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconElement, iconEnter, iconGrid } from '../../../shell/ui/icons.ts'
-import { beginWriting, selectOldValue } from '../../../shell/writing/field.ts'
+import { selectOldValue } from '../../../shell/writing/field.ts'
 import { casTextToLatex } from './answer-latex.ts'
 import { createFormulaLine } from './formula-line.ts'
 import { createTextLine } from './text-line.ts'
@@ -30,7 +30,7 @@ export function CasInputLine({ textMode, draft, definitions, ...on }: InputLineO
   const formula = createFormulaLine(noteWriting, definitions)
   const plain = createTextLine(noteWriting, on.onKey)
   for (const { el } of [formula, plain]) {
-    goOnFromAnswer(el, on.hasAnswer, true)
+    goOnFromAnswer(el, on.hasAnswer)
     el.addEventListener('focusin', () => selectOldValue(el))
     // Whoever points into it goes on with what stands there.
     el.addEventListener('pointerdown', keepWriting)
@@ -88,8 +88,6 @@ export function CasInputLine({ textMode, draft, definitions, ...on }: InputLineO
   function key(key: KeyEvent) {
     if (!key.action) writing.el.focus()
     else if (/^(?:left|right)$/.test(key.action)) keepWriting()
-    // Templates take what is selected by themselves, and the sign (−) begins another line.
-    if (!key.action && !key.latex?.includes('#')) beginWriting(writing.el, key.id === 'neg' ? '' : key.ascii)
     return writing.key(key)
   }
 

@@ -1,6 +1,7 @@
 import { textInput } from '../../../kit/frames/controls.ts'
-import { applyKeyToTextInput, insertAtCaret } from '../../../kit/keys.ts'
+import { applyKeyToTextInput } from '../../../kit/keys.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
+import { putIn } from '../../../shell/writing/room.ts'
 import type { Writing } from './writing.ts'
 
 /** The line as plain text. `onKey` gets Enter and the arrows up and down, which it does not use itself. */
@@ -24,7 +25,7 @@ export function createTextLine(onWriting: () => void, onKey: (key: KeyEvent) => 
     set({ text = '' }) {
       el.value = text
     },
-    insert: ({ text = '' }) => insertAtCaret(el, text),
+    insert: ({ text = '' }) => putIn(el, { text, kind: 'value' }),
     key(key) {
       if (!applyKeyToTextInput(el, key)) return false
       el.focus()

@@ -23,7 +23,6 @@ import {
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import {
-  beginWriting,
   continueField,
   enterField,
   isSelectedForTyping,
@@ -178,18 +177,11 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     else if (action === 'esc') use('')
     else if (isWalking && (action === 'left' || action === 'right')) return false
     else if (!action && !key.latex && key.ascii) {
-      if (!isSelectedForTyping(field)) field.focus()
-      else if (key.ascii === '+') continueField(field)
-      else beginWriting(field, key.ascii)
       typeText(field, key.ascii)
     } else {
-      // An operator goes on from the line that has been sent, and the sign (−) begins another. Templates take what is selected
-      // themselves. Whoever has left the line for «=» mends its end.
-      if (isSelectedForTyping(field)) {
-        const isMended = /^(?:del|left|right)$/.test(action ?? '') && field !== document.activeElement
-        if (isMended || /^[-+]$/.test(key.id)) continueField(field)
-        else if (key.latex && !key.latex.includes('#') && key.id !== 'neg') beginWriting(field, key.ascii)
-      }
+      // Whoever has left the line for «=» mends its end.
+      const isMended = /^(?:del|left|right)$/.test(action ?? '') && field !== document.activeElement
+      if (isMended && isSelectedForTyping(field)) continueField(field)
       return applyKeyToMathField(field, key)
     }
     return true
@@ -199,8 +191,6 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     'keydown',
     (event) => {
       if (event.target !== field || event.isComposing) return
-      // + goes on from a number too, but a typed minus may be the sign of another one.
-      if (event.key === '+' && isSelectedForTyping(field)) continueField(field)
       if (event.key === 'Enter') evaluate()
       else if (!/^Arrow(Up|Down)$/.test(event.key) || !browse(event.key === 'ArrowUp' ? 1 : -1)) return
       event.preventDefault()

@@ -3,9 +3,8 @@ import { listed } from '../../../engines/text/values-told.ts'
 import { type Children, fold, textButton, textInput } from '../../../kit/frames/controls.ts'
 import { unsaid } from '../../../kit/frames/given.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
-import { insertAtCaret } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { beginWriting } from '../../../shell/writing/field.ts'
+import { putIn } from '../../../shell/writing/room.ts'
 import { lettersOf, sizeOf, storeMatrix } from '../library/library.ts'
 import { type LineValue, matrixLineFunctions } from '../line/functions.ts'
 import { planLine } from '../line/plan.ts'
@@ -49,10 +48,7 @@ export function createExpressionView(api: MatricesApi): NxView {
   /** The line that has failed or is still being computed, above the history. */
   let passing: HTMLElement | undefined
 
-  function insert(text: string) {
-    beginWriting(line, text)
-    insertAtCaret(line, text)
-  }
+  const insert = (text: string) => putIn(line, { text })
 
   function showChips() {
     const all = [...lettersOf(mats).map((letter): Chip => [letter, letter]), ...CHIPS]

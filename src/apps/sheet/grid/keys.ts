@@ -1,5 +1,8 @@
+import { asOneValue } from '../../../engines/text/one-value.ts'
 import { PHYSICAL_ACTIONS } from '../../../kit/keys.ts'
 import type { KeyAction, KeyEvent } from '../../../shell/keys/model.ts'
+import { rewrite } from '../../../shell/ui/text-field.ts'
+import { isPlainNumber } from '../../../shell/writing/field.ts'
 import { usedCorner } from '../book/workbook.ts'
 import type { Commands, GridParts } from './commands.ts'
 import type { Transfers } from './transfers.ts'
@@ -52,11 +55,25 @@ export function createGridKeys(
     bar.input.select()
   }
 
+  /** A power by itself would be a mere text: it is that of the number or the formula in the cell. */
+  function goOn(power: string) {
+    bar.edit({ quiet: true })
+    const { value } = bar.input
+    const held = value.replace(/^=/, '')
+    if (!held || (held === value && !isPlainNumber(value))) return bar.cancel()
+    rewrite(bar.input, `=${isPlainNumber(held) && !/^[-−]/.test(held) ? held : asOneValue(held)}`)
+    bar.type(power)
+  }
+
   function handleKey(key: KeyEvent): boolean {
     const { value, selectionStart } = bar.input
     const follows = bar.isEditing() && /[\w)%!]\s*$/.test(value.slice(0, selectionStart ?? undefined))
     const text = textOf(key, follows)
     if (text) {
+      if (!bar.isEditing() && FOLLOWS.test(text)) {
+        goOn(text)
+        return true
+      }
       // A function or π at the start of a cell begins a formula: without its sign it would be a mere text.
       const begins = !bar.isEditing() && /^(?:\p{L}[\p{L}\d.]*\(|pi|π)$/iu.test(text)
       if (!bar.isEditing()) writeOver({ quiet: true })
@@ -88,6 +105,8 @@ export function createGridKeys(
 
   return { handleKey, handlePhysicalKey }
 }
+
+const FOLLOWS = /^[\^²³]/
 
 /** The keypad has no colon for ranges: the key that stores, and elsewhere writes ":=", stands in for it. */
 function textOf({ action, ascii }: KeyEvent, follows: boolean): string | undefined {

@@ -1,7 +1,6 @@
 import { optionsOf, textButton, textInput } from '../../../kit/frames/controls.ts'
 import { unsaid } from '../../../kit/frames/given.ts'
 import { type TgTab, tgFill, tgLatex, tgNote } from '../../../kit/frames/tool-frame.ts'
-import { insertAtCaret } from '../../../kit/keys.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { createRecall } from '../../../kit/recall.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -11,6 +10,7 @@ import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconEnter } from '../../../shell/ui/icons.ts'
 import { createScrollRow } from '../../../shell/ui/scroll-row.ts'
 import { DRAFT } from '../../../shell/writing/field.ts'
+import { putIn } from '../../../shell/writing/room.ts'
 import { asFactor, CALCULATION_EXAMPLES, evaluateLine, type Suggestion, suggest } from '../line.ts'
 import { type InsertInCalc, MAX_HISTORY, MAX_LENGTH, type UnitsApi, type UnitsCalcEntry } from '../state.ts'
 import { copyAndTell } from './copy.ts'
@@ -68,7 +68,7 @@ export function createUnitsCalcTab({
   }
   function write(text: string) {
     line.focus()
-    insertAtCaret(line, text)
+    putIn(line, { text })
   }
   function insertArrow() {
     write(' → ')

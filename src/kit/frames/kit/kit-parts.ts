@@ -1,6 +1,6 @@
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { beginWriting } from '../../../shell/writing/field.ts'
-import { insertAtCaret, type TextField } from '../../keys.ts'
+import { putIn } from '../../../shell/writing/room.ts'
+import type { TextField } from '../../keys.ts'
 import { errorMessage } from '../answer.ts'
 import {
   boundControls,
@@ -78,8 +78,7 @@ export function symbolBar(symbols: readonly string[], getTarget: () => TextField
     if (!field) return
     // Whoever went to the bar with the keys goes on where the caret was left.
     if (document.activeElement?.matches('.lgk-sym')) field.focus({ preventScroll: true })
-    beginWriting(field, symbol)
-    insertAtCaret(field, symbol === '↵' ? '\n' : symbol)
+    putIn(field, { text: symbol === '↵' ? '\n' : symbol })
   }
   return h(
     '.symbols.lgk-syms',

@@ -1,6 +1,5 @@
 import { wholeNumeral } from '../../../../engines/tree/number-marks.ts'
 import { markFault } from '../../../../kit/frames/answer.ts'
-import { insertAtCaret } from '../../../../kit/keys.ts'
 import { moveUpright } from '../../../../shell/formula/caret.ts'
 import { ownNotation } from '../../../../shell/formula/insert-text.ts'
 import {
@@ -16,6 +15,7 @@ import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { moveCaret } from '../../../../shell/ui/text-field.ts'
 import { noteOwnText } from '../../../../shell/writing/examples.ts'
 import { selectExample, selectOldValue } from '../../../../shell/writing/field.ts'
+import { putIn } from '../../../../shell/writing/room.ts'
 import type { Writing } from '../../../../shell/writing/writing.ts'
 import { latexToAlgorithmText } from '../../text/from-latex.ts'
 import { BLOCK_WORDS } from '../block-words.ts'
@@ -154,7 +154,7 @@ export class FieldEditor {
   /** Null switches between formula and text. A plain field takes it as it stands. */
   insertLatex(latex: string | null): void {
     const { formula } = this
-    if (!this.mathField) insertAtCaret(this.input, latex ?? '"')
+    if (!this.mathField) putIn(this.input, { text: latex ?? '"' })
     else if (latex === null) formula.executeCommand(['switchMode', formula.mode === 'text' ? 'math' : 'text'])
     else if (formula.mode !== 'text') insertTemplate(formula, latex)
     else if (IN_TEXT[latex]) {
@@ -169,7 +169,7 @@ export class FieldEditor {
 
   /** As if it were typed on a real keyboard. */
   type(text: string): void {
-    if (!this.mathField) insertAtCaret(this.input, text)
+    if (!this.mathField) putIn(this.input, { text })
     else if (text === '"') this.insertLatex(null)
     else typeText(this.mathField, text)
   }

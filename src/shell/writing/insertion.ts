@@ -1,0 +1,139 @@
+import { asOneValue, outsideBrackets } from '../../engines/text/one-value.ts'
+import type { KeyEvent } from '../keys/model.ts'
+
+/** What is put in, whichever way it comes. */
+export interface Insertion {
+  /** As a plain field writes it. */
+  text: string
+  /**
+   * An answer, a variable or a constant is a `value`, and more than its signs. Of a minus and the like, a keypad tells whether they are
+   * an `operator`, or the `sign` of a number. What is typed may be either.
+   */
+  kind?: 'value' | 'operator' | 'sign' | undefined
+}
+
+/** The id of what comes as if it were one key: an entry of the catalog. */
+export const INSERTED = 'text'
+
+/** What a key of the device puts in. A real keyboard sends no formula with its signs, and has one minus for two meanings. */
+export function kindOf({ id, action, latex, ascii }: KeyEvent, text = ascii): Insertion['kind'] {
+  if (action === 'ans' || id === INSERTED || text === '10^(') return 'value'
+  // In a set, (−) is no sign of a number.
+  if (id === 'neg' && text === '-') return 'sign'
+  return latex === undefined || latex.startsWith('\\frac{#0}') ? undefined : 'operator'
+}
+
+/** Where it is put in. */
+export interface Place {
+  before: string
+  selected: string
+  after: string
+  /** Nobody has selected it: it is an example or an old value, which is there to be written over. */
+  isOld?: boolean
+  /** A plain number, where a sign begins another one. */
+  isNumber?: boolean
+  /** The line stays there after its answer: a sign goes on from it. */
+  isAnswered?: boolean
+  /** There ! is a negation, and begins a formula. */
+  isLogic?: boolean
+  /** An empty line goes on from the last answer. */
+  hasAnswer?: boolean
+  /** Not selected: the value that has just been put in, with the caret behind it. */
+  isPutIn?: boolean
+}
+
+export const isValue = ({ text, kind }: Insertion): boolean =>
+  CONSTANT.test(text) || (kind === 'value' && /^(?:[\d.]|[\p{L}(√](?!.*\($))/su.test(text))
+
+/** What makes room for an insertion: it takes the place of what is selected but for its first `skipped` signs. */
+export interface Room {
+  /** What becomes of what is selected: it goes, stays in front, in brackets where it needs them, or is taken into those of a function. */
+  selected: 'replaced' | 'kept' | 'bracketed' | 'enclosed'
+  skipped: number
+  /** Goes in front: the last answer, or a sign of multiplication. */
+  before: '' | 'ans' | '*'
+  after: '' | '*'
+}
+
+/**
+ * Where it goes. What the app has selected goes on with an operator, as on any calculator, and what a person has selected is taken by
+ * what follows a value, by a function and by a fraction; anything else takes its place. A value is a factor beside a digit. Null
+ * where nothing is to be put in.
+ */
+export function roomFor(insertion: Insertion, place: Place): Room | null {
+  const { text, kind } = insertion
+  const { before, selected, after, isOld } = place
+  if (text.startsWith('°') && /°\s*$/.test(selected || before)) return null
+  const isFollowing = FOLLOWS.test(text) && !(place.isLogic && text.startsWith('!'))
+  const goesOn = isFollowing || TIMES.test(text) || OPERATOR.test(text)
+  if (!(before + selected + after)) {
+    const isSign = kind === 'sign' || (kind !== 'operator' && /^[-−,]/.test(text))
+    const isFromAnswer = place.hasAnswer && (goesOn || SIGN.test(text)) && !isSign
+    return { selected: 'replaced', skipped: 0, before: isFromAnswer ? 'ans' : '', after: '' }
+  }
+  const fate = (isBracketed: boolean, skipped = 0): Room => ({
+    selected: isBracketed ? 'bracketed' : 'kept',
+    skipped,
+    before: '',
+    after: '',
+  })
+  if (place.isPutIn) {
+    const isFactor = isValue(insertion) || /^[\d.]/.test(text)
+    const isApart = OPERATOR.test(text) || SIGN.test(text)
+    const room = fate(!isApart && needsBrackets(selected, isFollowing || TIMES.test(text) ? text : '*'))
+    return { ...room, before: isFactor ? '*' : '' }
+  }
+  if (isOld && selected) {
+    if (isFollowing && (!text.startsWith('°') || MEASURE.test(selected)))
+      return fate(needsBrackets(selected, text))
+    if (TIMES.test(text)) return fate(needsBrackets(selected, text))
+    if (OPERATOR.test(text) || (SIGN.test(text) && goesOnWithSign(text, kind, place))) return fate(false)
+  } else if (VALUE.test(selected)) {
+    // The sign of −4 belongs to the 3 before it.
+    const skipped = /^[-−+]/.test(selected) && OPERAND_END.test(before) ? 1 : 0
+    const rest = selected.slice(skipped)
+    if (isFollowing || (text === '/' && kind !== 'operator')) return fate(needsBrackets(rest, text), skipped)
+    if (FUNCTION.test(text)) return { selected: 'enclosed', skipped, before: '', after: '' }
+  }
+  return { selected: 'replaced', skipped: 0, ...factorSigns(insertion, place) }
+}
+
+function goesOnWithSign(text: string, kind: Insertion['kind'], { isNumber, isAnswered }: Place): boolean {
+  if (kind === 'sign') return false
+  if (/^[-−]/.test(text)) return Boolean(isAnswered && (kind === 'operator' || !isNumber))
+  return Boolean(isAnswered || !isNumber)
+}
+
+/** 2e and 3 would be 2000. */
+function factorSigns(insertion: Insertion, { before, after }: Place) {
+  const { text } = insertion
+  const isDigit = /^[\d.]/.test(text)
+  const behind = isDigit ? OPERAND_END : text === 'e' ? /(?:\d|(?<!\p{L})\p{L})$/u : /(?<!\p{L})\p{L}$/u
+  const isBeside = isValue(insertion) && behind.test(before.trimEnd())
+  const isFactorOfNext = isValue(insertion) && /^\s*[\d.]/.test(after)
+  return { before: isBeside ? '*' : '', after: isFactorOfNext ? '*' : '' } as const
+}
+
+/** Lists and equations need none, and a product needs none to be multiplied. */
+function needsBrackets(selected: string, text: string): boolean {
+  const outside = outsideBrackets(selected)
+  if (/[=<>≤≥≠≈;→\n]|,\s|,.*,/.test(outside) || DECIMAL.test(outside)) return false
+  if (/^[*·×÷/]/.test(text) && !/.[-−+±∠]|[\p{L}°′'"]\s+\S|\d\s+\d/u.test(outside)) return false
+  return asOneValue(selected) !== selected
+}
+
+/** What follows a value and belongs to it alone. A ³ may also be the index of a root. */
+const FOLLOWS = /^(?:[\^!%°]|[²³¹⁰⁴-⁹⁻]+(?!√))/
+const TIMES = /^(?:[*/·×÷]|\s?mod(?:\s|$))/
+/** What cannot begin a formula. */
+const OPERATOR = /^(?:[=<>≤≥≠),;&∧∨⊻⊕→↔∪∩∖△ᶜ∠])/
+const SIGN = /^[-−+±]/
+/** What a root, a function or a power of e or 10 writes. */
+const FUNCTION = /[^([{]\($/
+const CONSTANT = /^(?:pi|π|tau|phi|oo|∞)$/
+/** ° begins a unit behind a name. */
+const MEASURE = /[\dπ)]|pi/
+const DECIMAL = /^\d+,\d+$/
+const OPERAND_END = /(?:[\d.)\]²³!%°π]|(?<!\p{L})(?:\p{L}|pi|ans))$/u
+/** Nobody squares a sign. */
+const VALUE = /^(?=.*[\p{L}\d∞])(?![*/·×÷^=,;)]).*[^-−+*/·×÷^=<>,;([{]$/su
