@@ -180,7 +180,8 @@ function detailOf(
       ),
       h('p', {}, description),
       example && h('p', {}, h('code', {}, example)),
-      aliases?.length && h('p.note', {}, translate('catalog.aliases', { list: aliases.join(', ') })),
+      Boolean(aliases?.length) &&
+        h('p.note', {}, translate('catalog.aliases', { list: aliases!.join(', ') })),
     ),
     h(
       '.row',
