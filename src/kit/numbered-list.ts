@@ -4,6 +4,8 @@ import { ElementBuilder as h } from '../shell/ui/dom.ts'
 
 export interface NumberedEntry {
   label: string
+  /** The digit that picks it, where that is not its place in the list. */
+  digit?: string
   /** Smaller, at the end. */
   hint?: string
   /** Present on a choice among several: whether it is the current one. */
@@ -34,6 +36,9 @@ export function createNumberedList<Entry extends NumberedEntry>({
   let rows: HTMLElement[] = []
   let current = 0
 
+  const digitOf = (entry: Entry, index: number) =>
+    entry.digit ?? (index < 9 ? String(index + 1) : (pastNine ?? String(index + 1)))
+
   function show(next: readonly Entry[], at = 0) {
     entries = next
     rows = entries.map((entry, index) => {
@@ -49,7 +54,7 @@ export function createNumberedList<Entry extends NumberedEntry>({
           onclick: () => choose(index),
           onpointermove: () => index !== current && mark(index),
         },
-        h('span.g2d-menu-num', {}, index < 9 ? index + 1 : (pastNine ?? index + 1)),
+        h('span.g2d-menu-num', {}, digitOf(entry, index)),
         h('span.g2d-menu-label', {}, label),
         hint && h('small.g2d-menu-hint', {}, hint),
         checked && h('span.g2d-menu-mark', { 'aria-hidden': 'true' }, '✓'),
@@ -74,7 +79,7 @@ export function createNumberedList<Entry extends NumberedEntry>({
     mark(index)
     rows[index]?.scrollIntoView({ block: 'nearest' })
     // The focus stays where it was, so a screen reader would not say it by itself.
-    if (rows[index]) announceText(`${index + 1}. ${entries[index]!.label}`)
+    if (rows[index]) announceText(`${digitOf(entries[index]!, index)}. ${entries[index]!.label}`)
   }
 
   function choose(index: number) {
@@ -95,7 +100,7 @@ export function createNumberedList<Entry extends NumberedEntry>({
       if (action === 'up' || action === 'down') {
         if (rows.length) select((current + (action === 'up' ? -1 : 1) + rows.length) % rows.length)
       } else if (action === 'enter') choose(current)
-      else if (/^[1-9]$/.test(id)) choose(Number(id) - 1)
+      else if (/^\d$/.test(id)) choose(entries.findIndex((entry, index) => digitOf(entry, index) === id))
       else return false
       return true
     },

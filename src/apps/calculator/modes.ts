@@ -7,6 +7,8 @@ export interface CalcModes {
   notation: Notation
   /** Decimals in `fix`, significant digits otherwise. */
   digits: number
+  /** Those that the other notations were left with. */
+  otherDigits?: Partial<Record<Notation, number>>
 }
 
 export type ResultMode = 'exact' | 'decimal'
@@ -23,6 +25,12 @@ export const NOTATIONS: Record<Notation, { short: string; name: string }> = {
   fix: { short: 'FIX', name: 'FIX (decimales fijos)' },
   sci: { short: 'SCI', name: 'SCI (científica)' },
   eng: { short: 'ENG', name: 'ENG (ingeniería)' },
+}
+
+/** Each notation keeps its own digits. More than ten decimals say nothing. */
+export function inNotation({ otherDigits, ...modes }: CalcModes, notation: Notation): Partial<CalcModes> {
+  const known = { ...otherDigits, [modes.notation]: modes.digits }
+  return { notation, digits: known[notation] ?? (notation === 'fix' ? 10 : 12), otherDigits: known }
 }
 
 export const formatSummary = ({ notation, digits }: CalcModes): string =>

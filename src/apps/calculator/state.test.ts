@@ -40,5 +40,11 @@ test('a damaged state is mended when it is loaded, and a line without an answer 
     ['3'],
   ])
   expect(state).toMatchObject({ vars: {}, ans: null, unitAns: null })
-  expect(state.modes).toEqual({ angle: 'deg', mode: 'decimal', notation: 'auto', digits: 12 })
+  expect(state.modes).toEqual({
+    angle: 'deg',
+    mode: 'decimal',
+    notation: 'auto',
+    digits: 12,
+    otherDigits: {},
+  })
 })

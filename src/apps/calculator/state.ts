@@ -73,11 +73,14 @@ export function loadState(store: StateStore, settings: Settings): CalculatorStat
     ...stored.modes,
     angle: settings.angle,
   })
+  const isCount = ([, count]: [string, unknown]) =>
+    Number.isInteger(count) && (count as number) >= 0 && (count as number) <= 30
+  const otherDigits = Object.fromEntries(Object.entries(stored.modes?.otherDigits ?? {}).filter(isCount))
   const state = schema.restore(stored) as CalculatorState
   const history = state.history.map((entry) =>
     entry.pending ? { ...entry, result: { ...entry.result, warnings: [INTERRUPTED] } } : entry,
   )
-  return { ...state, history, modes: { angle, mode, notation, digits } }
+  return { ...state, history, modes: { angle, mode, notation, digits, otherDigits } }
 }
 
 /** Hands the state to the store, in a form that the browser has room for. */

@@ -345,13 +345,20 @@ function checkFinite(value: unknown, allowsInfinity: boolean): void {
 function writeDigits(digits: BigNumber, value: unknown, options: NumericOptions): FormattedValue {
   const decimal = formatReal(digits, options.notation, options.precision)
   const shared = { numeric: decimal.text, store: String(value) }
-  if (options.mode === 'decimal') return { ...decimal, ...shared }
+  if (options.mode === 'decimal') {
+    const rest = digits.minus(decimal.text).abs()
+    const isRounded = digits.isFinite() && rest.gt(digits.abs().times(ROUNDING))
+    return { ...decimal, ...shared, ...(isRounded && { approx: true }) }
+  }
   const form = recognizeClosedForm(digits.toNumber())
   return form && isSame(form.text, digits) ? { ...form, ...shared } : { ...decimal, ...shared, approx: true }
 }
 
+/** What the last of so many digits may be off by. */
+const ROUNDING = 1e-25
+
 /** Whether a recognised form agrees far beyond the digits that it was recognised by. */
 function isSame(form: string, digits: BigNumber): boolean {
   const value = new Line(form, 'rad', {}).longValue(40)
-  return isBigNumber(value) && value.minus(digits).abs().lte(digits.abs().times(1e-25))
+  return isBigNumber(value) && value.minus(digits).abs().lte(digits.abs().times(ROUNDING))
 }

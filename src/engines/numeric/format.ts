@@ -1,5 +1,5 @@
 import type { Complex, MathJsInstance } from 'mathjs'
-import { type Notation, type Writable, writeNumber } from '../text/write-number.ts'
+import { isShownWhole, type Notation, type Writable, writeNumber } from '../text/write-number.ts'
 import { continuedFractionApprox, recognizeClosedForm } from './closed-form.ts'
 
 export interface FormatOptions {
@@ -16,7 +16,7 @@ export interface FormattedValue {
   numeric: string
   /** What gives the same value when it is evaluated again. */
   store: string
-  /** An exact form was wanted, and there is only a decimal one. */
+  /** It was rounded, or an exact form was wanted, and there is only a decimal one. */
   approx?: true
 }
 
@@ -126,7 +126,14 @@ function formatScalar(value: unknown, options: FormatOptions, math: MathJsInstan
   if (math.isFraction(value)) return formatFraction(value as unknown as ExactValue, notation, digits)
   if (math.isBigNumber(value)) {
     const { text, latex } = formatReal(value, notation, digits)
-    return { text, latex, numeric: text, store: value.toString() }
+    const isRounded = !isShownWhole(value.toNumber(), { notation, digits })
+    return {
+      text,
+      latex,
+      numeric: text,
+      store: value.toString(),
+      ...(isRounded && { approx: true as const }),
+    }
   }
   if (typeof value !== 'number') throw new Error('Tipo de resultado no soportado.')
 
@@ -134,10 +141,11 @@ function formatScalar(value: unknown, options: FormatOptions, math: MathJsInstan
   const shared = { numeric: decimal.text, store: shortestText(value) }
   const form = mode === 'exact' ? recognizeClosedForm(value) : null
   if (form) return { ...form, ...shared }
+  const isRounded = Number.isFinite(value) && (mode === 'exact' || !isShownWhole(value, { notation, digits }))
   return {
     ...decimal,
     ...shared,
-    ...(mode === 'exact' && Number.isFinite(value) && { approx: true as const }),
+    ...(isRounded && { approx: true as const }),
   }
 }
 

@@ -1,10 +1,10 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { withDegreeSigns } from '../../../engines/text/degree-signs.ts'
-import type { Notation } from '../../../engines/text/write-number.ts'
+import { counted } from '../../../engines/text/wording.ts'
 import { examController } from '../../../shell/exam/controller.ts'
 import type { Calculator } from '../calculator.ts'
 import { type RunRowAction, rowActions } from '../history/row-actions.ts'
-import { ANGLE_UNITS, type CalcModes, NOTATIONS } from '../modes.ts'
+import { ANGLE_UNITS, type CalcModes, inNotation, NOTATIONS } from '../modes.ts'
 import type { CalcMenuItem } from './menu-stack.ts'
 import { insertionOf } from './variables.ts'
 
@@ -43,7 +43,7 @@ export function createCalcMenuSet(calculator: Calculator, { runAction, operation
     ...entriesOf(NOTATIONS).map(([notation, { name }]) => ({
       label: name,
       checked: state.modes.notation === notation,
-      run: () => setModes({ notation, digits: fittingDigits(notation, state.modes.digits) }),
+      run: () => setModes(inNotation(state.modes, notation)),
     })),
     { label: 'Dígitos', hint: String(state.modes.digits), submenu: digits },
   ]
@@ -51,7 +51,8 @@ export function createCalcMenuSet(calculator: Calculator, { runAction, operation
   function digits(): CalcMenuItem[] {
     const isFixed = state.modes.notation === 'fix'
     return (isFixed ? DECIMALS : SIGNIFICANT_DIGITS).map((count) => ({
-      label: `${count} ${isFixed ? 'decimales' : 'cifras significativas'}`,
+      label: isFixed ? counted(count, 'decimal', 'decimales') : `${count} cifras significativas`,
+      ...(isFixed && { digit: String(count) }),
       ...(count > 15 && { hint: 'BigNumber' }),
       checked: state.modes.digits === count,
       run: () => setModes({ digits: count }),
@@ -64,7 +65,7 @@ export function createCalcMenuSet(calculator: Calculator, { runAction, operation
     return [
       ...definitions.map(([key, value]) => ({
         label: `${key} = ${withDegreeSigns(value)}`,
-        run: () => calculator.insert(insertionOf(key)),
+        run: () => calculator.insert(insertionOf(key), 'value'),
       })),
       {
         label: 'Borrar una variable',
@@ -113,7 +114,7 @@ export function createCalcMenuSet(calculator: Calculator, { runAction, operation
 
 export type CalcMenuSet = ReturnType<typeof createCalcMenuSet>
 
-const DECIMALS = [0, 1, 2, 3, 4, 5, 6, 8, 10]
+const DECIMALS = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10]
 const SIGNIFICANT_DIGITS = [4, 6, 8, 10, 12, 15, 20, 30]
 
 /** What the keypad has no key for. */
@@ -127,12 +128,6 @@ const INSERTIONS: Record<string, string> = {
   'Piso ⌊x⌋': '\\left\\lfloor #0\\right\\rfloor',
   'Definir una función f(x)': 'f\\left(x\\right):=#?',
   'Resolver una ecuación': '\\operatorname{resolver}\\left(#?=#?,x\\right)',
-}
-
-/** Fixed notation counts decimals, where more than ten say nothing; the others need some digits to say anything. */
-function fittingDigits(notation: Notation, digits: number): number {
-  if (notation === 'auto') return Math.max(4, digits)
-  return notation === 'fix' ? Math.min(10, digits) : digits
 }
 
 const entriesOf = <K extends string, V>(record: Record<K, V>) => Object.entries(record) as [K, V][]

@@ -40,7 +40,7 @@ export function createCalcMenuStack(parent: HTMLElement, { onClose }: { onClose(
   closeButton.addEventListener('click', close)
   scrim.addEventListener('click', close)
   dialog.addEventListener('keydown', (event) => {
-    if (!/^[1-9]$/.test(event.key) || event.ctrlKey || event.metaKey || event.altKey) return
+    if (!/^\d$/.test(event.key) || event.ctrlKey || event.metaKey || event.altKey) return
     event.preventDefault()
     list.handleKey({ id: event.key })
   })
