@@ -71,7 +71,7 @@ export function formulaReaders({ letters, angle, ask }: Situation): Record<strin
       const answer = sure(
         await new NumericEngine().evaluate(latexToEngineText(latexOf(text)), { angle, scope }),
       )
-      return typeof answer.value === 'number' ? answer.value : (answer.approx ?? answer.text)
+      return typeof answer.value === 'number' ? answer.value : answer.text
     },
     'calculator commands': (text) => evaluated(toCasText(latexToEngineText(latexOf(text)))),
     notebook: (text) => computed({ ...valid(requestFromText(latexToCasText(latexOf(text)))), typed: true }),

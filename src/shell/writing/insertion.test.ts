@@ -37,6 +37,8 @@ test.each([
   ['‹x+1›', 'sqrt(', 'sqrt('],
   ['‹x+1›', '7', '7'],
   ['‹ft›', '°', '°'],
+  ['‹p∧q›', '→', 'p∧q→'],
+  ['‹← 35 m/s›', '→ 20 m/s', '→ 20 m/s'],
 ])('what the app has selected: %s and %j make %j', (line, text, held) =>
   expect(written(line, { text })).toBe(held),
 )
@@ -68,6 +70,7 @@ test.each([
   ['12⟦⟧', 'pi', '12pi'],
   ['⟦⟧12', 'pi', 'pi*12'],
   ['2⟦⟧', 'e', '2*e'],
+  ['12⟦⟧', 'ans', '12*ans'],
   ['⟦⟧x', '5', '5x'],
   ['12+⟦⟧', '5', '12+5'],
   ['sqrt(⟦⟧)', '5', 'sqrt(5)'],

@@ -61,41 +61,63 @@ export interface Room {
  * where nothing is to be put in.
  */
 export function roomFor(insertion: Insertion, place: Place): Room | null {
-  const { text, kind } = insertion
-  const { before, selected, after, isOld } = place
+  const { text } = insertion
+  const { before, selected, after } = place
   if (text.startsWith('°') && /°\s*$/.test(selected || before)) return null
-  const isFollowing = FOLLOWS.test(text) && !(place.isLogic && text.startsWith('!'))
-  const goesOn = isFollowing || TIMES.test(text) || OPERATOR.test(text)
-  if (!(before + selected + after)) {
-    const isSign = kind === 'sign' || (kind !== 'operator' && /^[-−,]/.test(text))
-    const isFromAnswer = place.hasAnswer && (goesOn || SIGN.test(text)) && !isSign
-    return { selected: 'replaced', skipped: 0, before: isFromAnswer ? 'ans' : '', after: '' }
-  }
-  const fate = (isBracketed: boolean, skipped = 0): Room => ({
-    selected: isBracketed ? 'bracketed' : 'kept',
-    skipped,
-    before: '',
-    after: '',
-  })
-  if (place.isPutIn) {
-    const isFactor = isValue(insertion) || /^[\d.]/.test(text)
-    const isApart = OPERATOR.test(text) || SIGN.test(text)
-    const room = fate(!isApart && needsBrackets(selected, isFollowing || TIMES.test(text) ? text : '*'))
-    return { ...room, before: isFactor ? '*' : '' }
-  }
-  if (isOld && selected) {
-    if (isFollowing && (!text.startsWith('°') || MEASURE.test(selected)))
-      return fate(needsBrackets(selected, text))
-    if (TIMES.test(text)) return fate(needsBrackets(selected, text))
-    if (OPERATOR.test(text) || (SIGN.test(text) && goesOnWithSign(text, kind, place))) return fate(false)
-  } else if (VALUE.test(selected)) {
-    // The sign of −4 belongs to the 3 before it.
-    const skipped = /^[-−+]/.test(selected) && OPERAND_END.test(before) ? 1 : 0
-    const rest = selected.slice(skipped)
-    if (isFollowing || (text === '/' && kind !== 'operator')) return fate(needsBrackets(rest, text), skipped)
-    if (FUNCTION.test(text)) return { selected: 'enclosed', skipped, before: '', after: '' }
-  }
-  return { selected: 'replaced', skipped: 0, ...factorSigns(insertion, place) }
+  if (!(before + selected + after)) return inEmptyLine(insertion, place)
+  const room = place.isPutIn
+    ? behindValue(insertion, place)
+    : selected && (place.isOld ? overOld : overChosen)(insertion, place)
+  return room || { ...REPLACED, ...factorSigns(insertion, place) }
+}
+
+const isFollowing = ({ text }: Insertion, { isLogic }: Place) =>
+  FOLLOWS.test(text) && !(isLogic && text.startsWith('!'))
+
+function inEmptyLine(insertion: Insertion, place: Place): Room {
+  const { text, kind } = insertion
+  const isSign = kind === 'sign' || (kind !== 'operator' && /^[-−,]/.test(text))
+  const goesOn = isFollowing(insertion, place) || TIMES.test(text) || OPERATOR.test(text) || SIGN.test(text)
+  return { ...REPLACED, before: place.hasAnswer && goesOn && !isSign ? 'ans' : '' }
+}
+
+const REPLACED: Room = { selected: 'replaced', skipped: 0, before: '', after: '' }
+
+/** It stays in front of what is put in. */
+const kept = (isBracketed: boolean, skipped = 0): Room => ({
+  ...REPLACED,
+  selected: isBracketed ? 'bracketed' : 'kept',
+  skipped,
+})
+
+function behindValue(insertion: Insertion, { selected }: Place): Room {
+  const { text } = insertion
+  const isFactor = isValue(insertion) || /^[\d.]/.test(text)
+  const isApart = OPERATOR.test(text) || SIGN.test(text)
+  const sign = FOLLOWS.test(text) || TIMES.test(text) ? text : '*'
+  return { ...kept(!isApart && needsBrackets(selected, sign)), before: isFactor ? '*' : '' }
+}
+
+function overOld(insertion: Insertion, place: Place): Room | undefined {
+  const { text, kind } = insertion
+  const { selected } = place
+  const follows = isFollowing(insertion, place) && (!text.startsWith('°') || MEASURE.test(selected))
+  if (follows || TIMES.test(text)) return kept(needsBrackets(selected, text))
+  // That of a speed is its direction, which a new one has too.
+  const isDirection = /^[←→]/.test(selected) && text.startsWith('→')
+  const goesOn = SIGN.test(text) ? goesOnWithSign(text, kind, place) : OPERATOR.test(text) && !isDirection
+  return goesOn ? kept(false) : undefined
+}
+
+function overChosen(insertion: Insertion, place: Place): Room | undefined {
+  const { text, kind } = insertion
+  const { before, selected } = place
+  if (!VALUE.test(selected)) return undefined
+  // The sign of −4 belongs to the 3 before it.
+  const skipped = /^[-−+]/.test(selected) && OPERAND_END.test(before) ? 1 : 0
+  if (isFollowing(insertion, place) || (text === '/' && kind !== 'operator'))
+    return kept(needsBrackets(selected.slice(skipped), text), skipped)
+  return FUNCTION.test(text) ? { ...REPLACED, selected: 'enclosed', skipped } : undefined
 }
 
 function goesOnWithSign(text: string, kind: Insertion['kind'], { isNumber, isAnswered }: Place): boolean {
@@ -108,7 +130,11 @@ function goesOnWithSign(text: string, kind: Insertion['kind'], { isNumber, isAns
 function factorSigns(insertion: Insertion, { before, after }: Place) {
   const { text } = insertion
   const isDigit = /^[\d.]/.test(text)
-  const behind = isDigit ? OPERAND_END : text === 'e' ? /(?:\d|(?<!\p{L})\p{L})$/u : /(?<!\p{L})\p{L}$/u
+  const behind = isDigit
+    ? OPERAND_END
+    : /^(?:e|ans)$/.test(text)
+      ? /(?:\d|(?<!\p{L})\p{L})$/u
+      : /(?<!\p{L})\p{L}$/u
   const isBeside = isValue(insertion) && behind.test(before.trimEnd())
   const isFactorOfNext = isValue(insertion) && /^\s*[\d.]/.test(after)
   return { before: isBeside ? '*' : '', after: isFactorOfNext ? '*' : '' } as const
