@@ -41,11 +41,14 @@ function regionNote(region: RegionFigure): ObjectNote {
   const grouped = (text: string) => (/[-+]/.test(text) ? `(${text})` : text)
   const [f = '', g] = region.texts.map((text) => text.replace(/^y=/, ''))
   const integrand = g === undefined ? grouped(f) : `(${f} − ${grouped(g)})`
-  const crossings = cuts.length ? `  (cortes en x = ${listed(cuts, 12)})` : ''
+  const crossings = cuts.length ? `  (cortes en x = ${listed(cuts, 12, b - a)})` : ''
   return {
     text: `${integralText(integrand, a, b)} = ${formatNumber(signed)} · |A| = ${formatNumber(abs)}${crossings}`,
   }
 }
 
-const listed = (places: number[], most: number) =>
-  places.slice(0, most).map(formatRangeValue).join(', ') + (places.length > most ? '…' : '')
+const listed = (places: number[], most: number, wide?: number) =>
+  places
+    .slice(0, most)
+    .map((place) => formatRangeValue(place, wide))
+    .join(', ') + (places.length > most ? '…' : '')
