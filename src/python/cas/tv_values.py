@@ -215,6 +215,12 @@ def _raw_number(expression, values):
         return _VALUES[name](*(_number(part, values) for part in expression.args))
     if expression is S.ImaginaryUnit:
         return 1j
+    if expression.is_Piecewise:
+        given = {letter: Float(number) for letter, number in values.items() if not isinstance(number, complex)}
+        for branch, condition in expression.args:
+            if condition.xreplace(given) == True:  # noqa: E712
+                return _number(branch, values)
+        raise ValueError
     value = complex(expression.evalf(15, subs=values))
     return value
 

@@ -22,7 +22,7 @@ def stretches(f, x, a, b):
     cuts = [a, *sorted(cuts, key=float), b]
     if len(cuts) > _MOST_PIECES:
         return None
-    pieces = [(start, end, plain_around(f, {x: _between(start, end)})) for start, end in zip(cuts, cuts[1:])]
+    pieces = [(start, end, _plain_between(f, x, start, end)) for start, end in zip(cuts, cuts[1:])]
     return None if any(piece is None or piece.has(*WITH_CORNERS) for *_, piece in pieces) else pieces
 
 
@@ -96,10 +96,19 @@ def _changes(part, x, span):
     return found
 
 
-def _between(start, end):
-    if start.is_infinite:
-        return float(end) - 1.37 if end.is_finite else 0.137
-    return float(start) + 1.37 if end.is_infinite else float(start) + 0.437 * float(end - start)
+def _plain_between(f, x, start, end):
+    """What f is there, seen from a point where it is real: |ln x| has none left of 0."""
+    for share in (0.437, 0.937, 0.063):
+        if start.is_infinite and end.is_infinite:
+            point = share
+        elif start.is_infinite or end.is_infinite:
+            point = float(end) - 3 * share if start.is_infinite else float(start) + 3 * share
+        else:
+            point = float(start) + share * float(end - start)
+        plain = plain_around(f, {x: point})
+        if plain is not None:
+            return plain
+    return None
 
 
 def plain_around(f, point):

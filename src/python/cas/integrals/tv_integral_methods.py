@@ -15,6 +15,7 @@ from tv_integral_moves import (
     BY_PARTS,
     CHOOSE_PARTS,
     COMPLETE_SQUARE,
+    DOUBLE_ANGLE,
     FIND_PARTS,
     NEW_VARIABLE,
     Change,
@@ -24,6 +25,7 @@ from tv_integral_moves import (
     equal_pair,
     fresh,
     integral,
+    slope as slope_at,
 )
 from tv_integral_roots import by_bars, by_completed_square, by_conjugate, by_root, by_triangle
 from tv_integral_table import immediate, log_abs, quadratic, slope_of
@@ -127,7 +129,7 @@ def _by_parts(f, x, history):
     entry = immediate(dv, x)
     if entry is None:
         return None
-    v, du = entry.value, u.diff(x)
+    v, du = entry.value, slope_at(u, x)
     inner = (
         sp.together(v * du)
         if (v * du).is_rational_function(x)
@@ -297,6 +299,50 @@ def _split_numerator(above, below, x):
     return Move('Separar el numerador', why, share * log_abs(below), ((rest, 1 / below),), method='quadratic')
 
 
+def _by_one_angle(f, x, history):
+    """sin 2x/(1 + sin² x): without the double angle, a change of variable fits."""
+    angles = {part.args[0] for part in f.atoms(sp.sin, sp.cos, sp.tan)}
+    doubles = {2 * angle: angle for angle in angles} if len(angles) > 1 else {}
+    plain = f.replace(
+        lambda part: isinstance(part, (sp.sin, sp.cos)) and part.args[0] in doubles,
+        lambda part: sp.expand_trig(part.func(2 * doubles[part.args[0]])),
+    )
+    if plain == f or not (_by_plain_substitution(plain, x, history) or _by_substitution(plain, x, history)):
+        return None
+    why = 'Así todo depende del mismo ángulo.'
+    return Move(DOUBLE_ANGLE, why, rest=((S.One, plain),), method='angle')
+
+
+def _by_line(f, x, history):
+    """1/(2 − sin 3x): where everything depends on 3x, that takes the place of x."""
+    lines = {part for g in f.atoms(sp.Function, Pow) for part in g.args if part.has(x) and slope_of(part, x)} - {x}
+    u = fresh(x)
+    for line in sorted(lines, key=sp.default_sort_key):
+        slope, inside = slope_of(line, x), f.subs(x, (u - line.subs(x, 0)) / slope_of(line, x))
+        inside = inside.replace(lambda part: part.is_Add and part.has(u), sp.expand)
+        if effort(inside) < effort(f):
+            aside = (step(NEW_VARIABLE, equal_pair(f'{u} = {L(line)}', f'd{u} = {differential(slope, x)}')),)
+            return Change(u, 1 / slope, inside, lambda F, line=line: F.subs(u, line), aside, told=f'{u} = {spoken(line)}')
+    return None
+
+
+def _by_irrational_roots(f, x, history):
+    """1/(x² − 2)²: fractions over x − √2 and x + √2."""
+    above, below = fraction(f)
+    if not (above.is_polynomial(x) and below.is_polynomial(x)) or f.free_symbols != {x}:
+        return None
+    for factor, times in sp.factor_list(below, x)[1]:
+        found = quadratic(factor, x)
+        if times == 1 or not found or not (found[1] ** 2 - 4 * found[0] * found[2]).is_positive:
+            continue
+        root = sp.sqrt(found[1] ** 2 - 4 * found[0] * found[2])
+        rest = sp.apart(f, x, extension=root)
+        roots = ' y '.join(spoken(value) for value in sp.roots(factor, x))
+        aside = (step('Separar en fracciones', equal(L(f), L(rest)), f'El denominador se anula en {roots}.'),)
+        return Move('Separar la integral', rest=((S.One, rest),), aside=aside, method='roots')
+    return None
+
+
 def _by_division(f, x, history):
     """A quotient whose numerator has the higher degree is divided before anything else."""
     above, below = fraction(f)
@@ -347,16 +393,19 @@ _METHODS = (
     _by_plain_substitution,
     by_conjugate,
     by_root,
+    _by_one_angle,
     by_tangents_and_secants,
     _by_substitution,
     _by_expansion,
     _by_parts,
     _by_quadratic,
     _by_fractions,
+    _by_irrational_roots,
     by_completed_square,
     by_triangle,
     by_bars,
     _by_distribution,
+    _by_line,
     by_tangent,
     by_half_angle,
 )
@@ -403,6 +452,12 @@ def _inner_functions(f, x):
 def _in_terms_of(h, g, u, x):
     """h with g(x) written as u, or None when some x remains."""
     replaced = h.subs(g, u)
+    if replaced.has(x) and isinstance(g, (sp.tan, sp.cot)):  # 1/cos² = 1 + tan²
+        wave = (sp.cos if isinstance(g, sp.tan) else sp.sin)(*g.args)
+        replaced = replaced.replace(
+            lambda part: part.is_Pow and part.base == wave and part.exp.is_even,
+            lambda part: (1 + u**2) ** (-part.exp / 2),
+        )
     if replaced.has(x) and g.is_Add and g.is_polynomial(x):
         constant = g.subs(x, 0)
         rest = g - constant

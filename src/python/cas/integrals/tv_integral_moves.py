@@ -7,6 +7,7 @@ from sympy import S
 
 from tv_board import LINE, rows, width
 from tv_core import factor_latex, fresh_letter, to_latex as L
+from tv_corners import WITH_CORNERS
 from tv_forms import fraction
 
 # Titles of steps, or how they begin: what tells the story short and what names its techniques look for them.
@@ -53,6 +54,35 @@ class Change:
 
     def times(self, number):
         return replace(self, factor=number * self.factor)
+
+
+def slope(f, x):
+    """f′ between its jumps. SymPy writes that of ln|u| with signs and bars, and knows none of a whole part."""
+    apart = {
+        part: sp.Dummy(real=True)
+        for part in f.atoms(sp.log, sp.floor, sp.ceiling)
+        if part.has(x) and (not isinstance(part, sp.log) or isinstance(part.args[0], sp.Abs))
+    }
+    plain = f.xreplace(apart)
+    total = plain.diff(x)
+    for part, level in apart.items():
+        if isinstance(part, sp.log) and plain.has(level):
+            inner = part.args[0].args[0]
+            total += plain.diff(level) * slope(inner, x) / inner
+    return total.xreplace({level: part for part, level in apart.items()})
+
+
+def has_corners(f):
+    """Whether |u|, max, a whole part or the like stands in f. The bars of ln|u| make no corner."""
+    return without_bars(f).has(*WITH_CORNERS)
+
+
+def without_bars(f):
+    """ln u for ln|u|, which SymPy would take apart into cases."""
+    return f.replace(
+        lambda part: isinstance(part, sp.log) and isinstance(part.args[0], sp.Abs),
+        lambda part: sp.log(part.args[0].args[0]),
+    )
 
 
 def integral(f, x, lower=None, upper=None):

@@ -117,6 +117,8 @@ def by_triangle(f, x, history):
     for base, (a, b, c) in _quadratics(f, x):
         if b != 0 or not all(part.is_positive or part.is_negative for part in (a, c)):
             continue
+        if a.is_positive != c.is_positive and not any(root.base == base and root.exp.q == 2 for root in f.atoms(Pow)):
+            continue  # without the root there are values on both sides of ±a, and the triangle knows only one
         radius, size = sp.sqrt(abs(c / a)), sp.sqrt(abs(c))
         # x and the root in θ; sen θ, cos θ and θ in x
         if a.is_negative and c.is_positive:

@@ -23,7 +23,7 @@ from tv_integral_table import immediate, slope_of
 
 def by_odd_power(f, x, history):
     """sinᵐ u · cosⁿ u: an odd exponent gives one factor to du, even ones go to the double angle."""
-    angle, m, n = _sines_and_cosines(f)
+    angle, m, n = _sines_and_cosines(f, with_roots=True)
     if angle is None or slope_of(angle, x) is None:
         return None
     slope = slope_of(angle, x)
@@ -32,7 +32,7 @@ def by_odd_power(f, x, history):
         if m < 0 or n < 0:
             return None
         return _by_double_angle(f, x, angle, m, n)
-    odd_sine = m % 2 == 1 and m > 0 and (n % 2 == 0 or m <= n or n < 0)
+    odd_sine = m % 2 == 1 and m > 0 and (n % 2 != 1 or m <= n or n < 0)
     if not odd_sine and not (n % 2 == 1 and n > 0):
         return None
     u = fresh(x)
@@ -268,22 +268,22 @@ def by_half_angle(f, x, history):
     )
 
 
-def _sines_and_cosines(f):
+def _sines_and_cosines(f, with_roots=False):
     """(angle, m, n) when f = sinᵐ·cosⁿ of one angle, else (None, 0, 0)."""
     angle, m, n = None, 0, 0
     for factor in Mul.make_args(f):
         base, exponent = factor.as_base_exp()
         if (
             not isinstance(base, (sp.sin, sp.cos))
-            or not exponent.is_Integer
+            or not (exponent.is_Integer or with_roots and exponent.is_Rational)
             or (angle is not None and base.args[0] != angle)
         ):
             return None, 0, 0
         angle = base.args[0]
         if isinstance(base, sp.sin):
-            m += int(exponent)
+            m += int(exponent) if exponent.is_Integer else exponent
         else:
-            n += int(exponent)
+            n += int(exponent) if exponent.is_Integer else exponent
     return angle, m, n
 
 

@@ -1,18 +1,22 @@
 """Antiderivatives that can be trusted: by the methods of the classroom, else by a general algorithm, and always checked."""
 
-from itertools import product
+from itertools import combinations, product
 
 import sympy as sp
 from sympy import S
+from sympy.core.relational import Relational
 
 from tv_board import equal
 from tv_core import UserError, step, to_latex as L, value_at
-from tv_corners import WITH_CORNERS
-from tv_integral_moves import integral
+from tv_corners import stretches
+from tv_forms import shortest_number
+from tv_integral_moves import has_corners, integral, slope, without_bars
 from tv_integral_story import NoMethod, told
 from tv_integral_table import always_positive, quadratic
+from tv_limit_values import Way
+from tv_limits import limit_of
 from tv_patience import within
-from tv_values import is_real_throughout
+from tv_values import exact_at, has_value, is_real_throughout
 
 FIRST_MOVES = 3  # how many are tried before the classroom gives up
 # Titles of what the general algorithm found.
@@ -27,7 +31,11 @@ def antiderivative(f, x, constant=True, patience=8):
     Letters without a sign may have either; values that make a denominator 0 are the caller's to name.
     `patience` is the seconds given to the general algorithm.
     """
-    return school_antiderivative(f, x, constant) or general_antiderivative(f, x, constant, patience)
+    return (
+        school_antiderivative(f, x, constant)
+        or _by_stretches(f, x, constant, patience)
+        or general_antiderivative(f, x, constant, patience)
+    )
 
 
 def school_antiderivative(f, x, constant=True):
@@ -43,30 +51,49 @@ def school_antiderivative(f, x, constant=True):
 
 
 def differentiates_back(F, f, x):
-    """Whether F is real and F′ = f at points all over the domain of f, for each sign that its letters may have."""
+    """Whether F is real and F′ = f at points all over the domain of f, for each sign that its letters may have.
+
+    Where a part of f isn't real, as √x in cos √x for x < 0, nobody asks for a primitive.
+    """
     letters = sorted((F.free_symbols | f.free_symbols) - {x}, key=str)
-    # ln|u| has the derivative of ln u, and SymPy would look for an imaginary part in ∛x.
-    barred = {part.args[0].args[0] for part in F.atoms(sp.log) if isinstance(part.args[0], sp.Abs)}
-    slope = sp.diff(_without_bars(F), x).replace(sp.DiracDelta, lambda *_: S.Zero)
-    slope = slope.replace(lambda part: isinstance(part, sp.log) and part.args[0] in barred, lambda part: sp.log(abs(part.args[0])))
+    derivative = slope(F, x).replace(sp.DiracDelta, lambda *_: S.Zero)
     signs = [[1] if letter.is_positive else [-1] if letter.is_negative else [1, -1] for letter in letters]
     is_complex, compared = f.has(S.ImaginaryUnit), 0
     for chosen in list(product(*signs))[:16]:
         values = {letter: sign * (1.31 + 0.43 * i) for i, (letter, sign) in enumerate(zip(letters, chosen))}
-        for point in (point for point in _POINTS if point > 0 or not x.is_positive):
+        for point in (*_POINTS, *_between_changes(f + F, x, values)):
+            if point <= 0 and x.is_positive:
+                continue
             values[x] = point
             wanted = value_at(f, values)
             if wanted is None or isinstance(wanted, complex) and not is_complex:
                 continue
-            found = value_at(slope, values)
+            found = value_at(derivative, values)
             if found is None:
                 continue
-            if abs(found - wanted) > 1e-7 * max(abs(wanted), _rounding(slope, values)):
-                return False
-            if not is_complex and not is_real_throughout(F, values):
-                return False
+            agrees = abs(found - wanted) <= 1e-7 * max(abs(wanted), _rounding(derivative, values))
+            if not agrees or not is_complex and not is_real_throughout(F, values):
+                if is_complex or is_real_throughout(f, values):
+                    return False
+                continue
             compared += 1
-    return compared > 0 or not f.has(sp.I) and sp.simplify(slope - f) == 0
+    return compared > 0 or not f.has(sp.I) and sp.simplify(derivative - f) == 0
+
+
+def _between_changes(total, x, values):
+    """A point of each stretch between the places where something in bars, a root or a logarithm changes its sign."""
+    sources = {part.base for part in total.atoms(sp.Pow) if part.exp.is_Rational and part.exp.q > 1}
+    sources |= {part.args[0] for part in total.atoms(sp.Abs, sp.sign, sp.Heaviside, sp.log)}
+    sources |= {one - other for part in total.atoms(sp.Max, sp.Min) for one, other in combinations(part.args, 2)}
+    sources |= {part.lhs - part.rhs for part in total.atoms(Relational)}
+    zeros = set()
+    for source in sources:
+        plain = source.xreplace({letter: sp.Float(number) for letter, number in values.items() if letter != x})
+        if plain.free_symbols == {x} and plain.is_polynomial(x) and sp.degree(plain, x) <= 6:
+            zeros |= {round(float(root), 9) for root in sp.Poly(plain, x).nroots(10) if root.is_real}
+    zeros = sorted(zeros)
+    inner = [low + 0.437 * (high - low) for low, high in zip(zeros, zeros[1:])]
+    return [zeros[0] - 1.37, *inner, zeros[-1] + 1.37] if zeros else []
 
 
 _POINTS = (0.7312, 1.4189, 2.2361, 0.2718, 3.6055, 5.099, 11.3, 0.0913, -0.618, -0.2113, -1.7321, -3.3166, -7.9)
@@ -75,6 +102,32 @@ _POINTS = (0.7312, 1.4189, 2.2361, 0.2718, 3.6055, 5.099, 11.3, 0.0913, -0.618, 
 def _rounding(total, values):
     """The size of the terms of a sum, which may cancel."""
     return max(1e-3, *(1e-3 * abs(value_at(term, values) or 0) for term in sp.Add.make_args(total)))
+
+
+def _by_stretches(f, x, constant, patience):
+    """|u|, max and the like: a primitive on each stretch, joined wherever both have a value. None without corners."""
+    if not has_corners(f) or f.free_symbols != {x}:
+        return None
+    pieces = within(patience, lambda: stretches(f, x, -S.Infinity, S.Infinity))
+    if not pieces or len(pieces) < 2:
+        return None
+    branches, shift, last = [], S.Zero, None
+    for start, end, plain in pieces:
+        F = antiderivative(plain, x, constant=False, patience=patience)[0]
+        if last is not None:
+            left, right = (limit_of(side, Way(x, start, sign)) for side, sign in ((last, '-'), (F, '+')))
+            if left is None or right is None:
+                return None
+            joins = has_value(left) and has_value(right)
+            shift = shortest_number(left - right) if joins else S.Zero
+            branches[-1] = (last, x <= start if joins and has_value(exact_at(last, {x: start})) else x < start)
+        last = F + shift
+        branches.append((last, True))
+    found = sp.Piecewise(*branches)
+    if not differentiates_back(found, f, x):
+        return None
+    why = 'En cada tramo la función se escribe de una sola manera. Las constantes se eligen para que los tramos empalmen.'
+    return found, [step('Integrar cada tramo', equal(integral(f, x), L(found) + (' + C' if constant else '')), why)]
 
 
 SPECIAL = (
@@ -108,7 +161,7 @@ _UNREADABLE = (sp.Integral, S.NaN, sp.hyper, sp.meijerg, sp.exp_polar, sp.RootSu
 def general_antiderivative(f, x, constant, patience):
     """The same by a general algorithm alone."""
     try:
-        found = within(patience, lambda: _with_a_name(f, x) or sp.unpolarify(sp.integrate(_without_bars(f), x)))
+        found = within(patience, lambda: _with_a_name(f, x) or sp.unpolarify(sp.integrate(without_bars(f), x)))
     except Exception:  # it fails in every way
         found = None
     if found is None or found.has(sp.Integral):
@@ -154,20 +207,12 @@ def _with_a_name(f, x):
 
 
 def _branches(found, f):
-    """The formulas of an answer in cases; the cases themselves only for a function that has some."""
+    """The formulas of an answer in cases; for a function that has some itself, they stay together."""
     folded = sp.piecewise_fold(found)
-    if isinstance(folded, sp.Piecewise):
-        yield from (branch for branch, _ in reversed(folded.args))
-    if f.has(*WITH_CORNERS) or not found.has(sp.Piecewise):
+    if has_corners(f) or not isinstance(folded, sp.Piecewise):
         yield found
-
-
-def _without_bars(f):
-    """ln u for ln|u|, which the algorithm would take apart into cases."""
-    return f.replace(
-        lambda part: isinstance(part, sp.log) and isinstance(part.args[0], sp.Abs),
-        lambda part: sp.log(part.args[0].args[0]),
-    )
+    else:
+        yield from (branch for branch, _ in reversed(folded.args))
 
 
 def _with_bars(found, x):
