@@ -212,6 +212,7 @@ _STEPS = {
     'floor': lambda library, value, error: library.floor(value + error),
     'ceiling': lambda library, value, error: library.ceil(value - error),
     'sign': lambda library, value, error: (value > error) - (value < -error),
+    'Heaviside': lambda library, value, error: ((value >= -error) + (value > error)) / 2,
 }
 
 

@@ -35,12 +35,43 @@ def definite_by_cases(f, x, a, b, asked):
     try:
         cases, assumed = discuss(question)
     except Undecided:
-        return _where_continuous(question, asked)
+        return _for_whole_exponents(question, asked) or _where_continuous(question, asked)
     steps = list(cases[0].steps)
     if cases[0].condition is not S.true and cases[0].value is not S.NaN:
         last = steps.pop() if steps else step('', equal(integral(f, x, a, b), L(cases[0].value)))
         steps.append({**last, 'title': titled(cases[0].condition)})
     return answer_by_cases(cases, assumed, asked, steps, 'La integral', 'diverge')
+
+
+def _for_whole_exponents(question, asked):
+    """xⁿ from −1 to 1: left of 0 it has values for whole n only. None where that does not lead to a formula."""
+    f, x, a, b = question.f, question.x, question.a, question.b
+    letters = question.letters
+    if len(letters) != 1 or not any(part.base.has(x) and part.exp.free_symbols == letters for part in f.atoms(sp.Pow)):
+        return None
+    (letter,) = letters
+    whole = sp.Symbol(letter.name, integer=True, nonnegative=True)
+    power = f.subs(letter, whole)
+    found = a.is_finite and b.is_finite and school_antiderivative(power, x, constant=False)
+    if found:
+        F, steps = found
+        value, steps = exact_at(F, {x: b}) - exact_at(F, {x: a}), primitive_steps(F.subs(whole, letter), x, [])
+    else:
+        value, steps = by_general_algorithm(power, x, a, b, PATIENCE), []
+    if value is None or not has_value(value):
+        return None
+    value = min((value, sp.simplify(value), sp.factor(value)), key=effort)
+    for number in range(8):
+        low, high = sorted((a, b), key=float)
+        wanted = settled_integral(exact_at(f, {letter: sp.Integer(number)}), x, low, high)
+        came = value_at(value.subs(whole, number), {})
+        if wanted is None or came is None or abs(came - (wanted if low == a else -wanted)) > 1e-8 * max(1, abs(came)):
+            return None
+    value = value.subs(whole, letter)
+    name = spoken(letter)
+    warning = f'El resultado vale si {name} es un número entero y {name} ≥ 0.'
+    barrow = step('Regla de Barrow' if found else 'Calcular la integral', equal(integral(f, x, a, b), L(value)))
+    return result(value, inputLatex=asked, steps=[*steps, barrow], warnings=[warning])
 
 
 def _where_continuous(question, asked):

@@ -85,6 +85,8 @@ def _cases(question):
     for region in regions.values():
         _look_farther(region, question, turning)
     left = {signs: region for signs, region in regions.items() if set(region.values) != {UNDEFINED}}
+    if all(region.fixed for region in left.values()):
+        raise Undecided  # single values, as n = −1 in xⁿ for x < 0: there are more of them than were tried
     cases = []
     while left:
         region = min(left.values(), key=lambda region: (not _is_number(region.values[0]), len(region.fixed)))
