@@ -44,8 +44,13 @@ def without_square_roots(f, x):
 
 
 def _squares_out(root, x):
-    """√(1 + 1/x²) is √(x² + 1)/|x|, as the lengths of arcs need it."""
-    if not (root.exp.is_Rational and root.exp.q == 2 and root.base.is_Add and root.base.is_rational_function(x)):
+    """√(1 + 1/x²) is √(x² + 1)/|x|, and √(4/(4 − x²)) 2/√(4 − x²), as the lengths of arcs need it."""
+    if not (root.exp.is_Rational and root.exp.q == 2 and root.base.is_rational_function(x)):
+        return root
+    above, below = sp.fraction(sp.cancel(root.base))
+    if above.is_number and below.has(x):
+        return (sp.sqrt(abs(above)) / sp.sqrt(sp.sign(above) * below)) ** (2 * root.exp)
+    if not root.base.is_Add:
         return root
     factors = [factor.as_base_exp() for factor in sp.Mul.make_args(sp.factor(root.base))]
     square = sp.Mul(*(sp.Abs(base) ** (power / 2) for base, power in factors if power.is_even and base.has(x)))

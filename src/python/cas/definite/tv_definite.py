@@ -16,6 +16,7 @@ from tv_integral_story import MOST_STEPS
 from tv_integral_table import slope_of
 from tv_limit_values import Way
 from tv_limits import limit_of
+from tv_measure import Measure
 from tv_patience import within
 from tv_primitives import general_antiderivative, school_antiderivative
 from tv_quadrature import confirms, numeric_integral, settled_integral
@@ -71,7 +72,7 @@ def worked(f, x, a, b, exact=True):
         raise NotReal(f'La función no toma valores reales en todo el intervalo [{spoken(a)}, {spoken(b)}].')
     for method in _PLAIN_METHODS:
         found = method(f, x, a, b)
-        if found is not None and (found.value is not S.NaN or settled_integral(f, x, a, b, halvings=60) is None):
+        if found is not None and (found.value is not S.NaN or not _settles(f, x, a, b)):
             return found
     number = numeric_integral(f, x, a, b)
     if number == 0 and a == -b and sp.expand(f + f.subs(x, -x)) == 0:
@@ -93,7 +94,22 @@ def leaves_the_reals(f, x, a, b):
     start = float(a) if a.is_finite else min(-50.0, float(b) - 50 if b.is_finite else 0)
     end = float(b) if b.is_finite else max(50.0, start + 50)
     shares = (1e-5, *((i + 0.39) / 41 for i in range(41)), 1 - 1e-5)
-    return any(isinstance(value_at(f, {x: start + (end - start) * share}), complex) for share in shares)
+    if any(isinstance(value_at(f, {x: start + (end - start) * share}), complex) for share in shares):
+        return True
+    far = [sign * 137 * 10**size for sign, way in ((1, b), (-1, a)) if way.is_infinite for size in (0, 1, 3)]
+    return any(isinstance(value_at(f, {x: point}), complex) and Measure(f).sign({x: S(point)}) is None for point in far)
+
+
+def _settles(f, x, a, b):
+    """Whether numbers find a value, also close to each place without one: e⁻ˣ/(x − 60) is tiny there from 0 to ∞."""
+    if settled_integral(f, x, a, b, halvings=60) is None:
+        return False
+    for point in singularities(f, x, a, b):
+        near = sp.Rational(1, 1000) * max(1, abs(point))
+        for start, end in ((max(a, point - near), point), (point, min(b, point + near))):
+            if start < end and settled_integral(f, x, start, end, halvings=60) is None:
+                return False
+    return True
 
 
 def primitive_steps(F, x, steps):
@@ -266,6 +282,24 @@ def _by_comparison(f, x, a, b):
     return told and Worked(S.NaN, [told])
 
 
+def _by_terms(f, x, a, b):
+    """(1 + sen x)/x² from 1 to ∞: each term has a value, but numbers find none for the waves that fade out slowly."""
+    total, terms = S.Zero, sp.Add.make_args(sp.expand(f))
+    if not (a.is_infinite or b.is_infinite) or not f.has(sp.sin, sp.cos) or not 2 <= len(terms) <= 4:
+        return None
+    for term in terms:
+        try:
+            value = worked(term, x, a, b).value
+        except UserError:
+            return None
+        if value is S.NaN or value.has(sp.Float) and not f.has(sp.Float):
+            return None
+        total += value
+    total, parts = shortest_number(total), ' + '.join(integral(term, x, a, b) for term in terms)
+    why = 'Cada término se integra por su lado: todas las partes son finitas.'
+    return Worked(total, [step('Separar la integral', equal(integral(f, x, a, b), parts, L(total)), why)])
+
+
 _PLAIN_METHODS = (
     _with_impulses,
     _with_awkward_pole,
@@ -274,6 +308,7 @@ _PLAIN_METHODS = (
     _without_root,
     _by_school_primitive,
     _by_comparison,
+    _by_terms,
 )
 
 

@@ -12,7 +12,7 @@ from tv_corners import stretches
 from tv_forms import shortest_number
 from tv_integral_moves import has_corners, integral, slope, without_bars
 from tv_integral_story import NoMethod, told
-from tv_integral_table import always_positive, quadratic
+from tv_integral_table import always_positive, immediate, quadratic
 from tv_limit_values import Way
 from tv_limits import limit_of
 from tv_patience import within
@@ -188,12 +188,23 @@ def general_antiderivative(f, x, constant, patience):
     return found, [step(BY_ALGORITHM, formula, why)]
 
 
+# ∫ sen x/x dx and its like
+_OVER_X = {sp.sin: sp.Si, sp.cos: lambda u: sp.Ci(abs(u)), sp.exp: sp.Ei}
+
+
 def _with_a_name(f, x):
     """The few that every course meets, on which the general algorithm spends seconds: Si, Ci, Ei and erf."""
+    terms = sp.Add.make_args(sp.expand(f, trig=False))
+    if len(terms) > 1:
+        found = [_with_a_name(term, x) or (entry := immediate(term, x)) and entry.value for term in terms]
+        return None if None in found else sp.Add(*found)
     constant, g = f.as_independent(x, as_Add=False)
-    named = {sp.sin: sp.Si, sp.cos: lambda u: sp.Ci(abs(u)), sp.exp: sp.Ei}.get((g * x).func)
-    if named and not ((g * x).args[0] / x).has(x):
-        return constant * named((g * x).args[0])
+    wave = next((part for part in sp.Mul.make_args(g) if type(part) in _OVER_X), S.One)
+    base, power = (g / wave).as_base_exp()
+    if wave != 1 and base == x and power.is_Integer and power < 0 and not (wave.args[0] / x).has(x):
+        if power == -1:
+            return constant * _OVER_X[type(wave)](wave.args[0])
+        return constant * (wave * x ** (power + 1) - _with_a_name(wave.diff(x) * x ** (power + 1), x)) / (power + 1)
     a, b, c = isinstance(g, sp.exp) and quadratic(-g.args[0], x) or (S.Zero,) * 3
     if a.is_positive:
         return (

@@ -99,6 +99,17 @@ class Derivatives(unittest.TestCase):
             with self.subTest(typed):
                 self.assertFalse(ask('diff', typed, var='x')['ok'])
 
+    def test_a_corner_has_no_derivative(self):
+        for typed, point, text in [
+            ('max(x,1)', '1', None),
+            ('max(x^2,x)', '1', None),
+            ('min(sin(x),cos(x))', 'pi/4', None),
+            ('max(x,0)^2', '0', '0'),
+            ('max(x^2,2x-1)', '1', '2'),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(ask('diff', typed, var='x', point=point).get('text'), text)
+
 
 if __name__ == '__main__':
     unittest.main()

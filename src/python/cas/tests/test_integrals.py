@@ -98,6 +98,23 @@ class Antiderivatives(unittest.TestCase):
                 self.assertTrue(same_value(parse(answer['text']), parse(expected)), answer['text'])
                 self.assertEqual((titles(answer)[0], answer['warnings']), (first, warnings))
 
+    def test_each_piece_of_the_domain_has_its_primitive(self):
+        """At 30 digits, also beyond and between the corners."""
+        x = sym('x')
+        for typed in (
+            'abs(x^2-9x+20) max(x,12) sqrt(abs(x-12)) 1/abs(x+8) abs(x+12)*sin(x) x*sign(x-30) abs(x-12)/x sqrt(x^2-60x+900) (x^2)^(1/4) '
+            'ln(abs(x-1)) 1/(x^2-2)^2 x^2/(x^2-3x-1)^2 1/(2-sin(2x)) 1/(3+cos(4x)) sin(2x)/(1+sin(x)^2) sin(2x)*e^(sin(x)^2) '
+            'sqrt(tan(x))/cos(x)^2 cos(x)^3/sqrt(sin(x)) cos(sqrt(x)) sin(sqrt(x))/sqrt(x) cos(2x)/x^3'
+        ).split():
+            with self.subTest(typed):
+                f, F = (parse(text) for text in (typed, ask('integrate', typed, var='x')['text']))
+                for point in (sp.Rational(at, 100) for at in range(-4011, 4011, 137)):
+                    height = f.subs(x, point).evalf(30)
+                    if height.is_real:
+                        ends = (F.subs(x, point + side * sp.Rational(1, 10**8)).evalf(40) for side in (1, -1))
+                        slope = sp.Add(*(side * end for side, end in zip((1, -1), ends))) * 10**8 / 2
+                        self.assertLess(abs(slope - height), 1e-9 * max(1, abs(height)), point)
+
     def test_a_primitive_of_half_the_domain_is_none(self):
         ask('ping')  # in radians, whatever was asked before
         f, x = parse('1/(x*sqrt(x^2-1))'), sym('x')
@@ -139,6 +156,9 @@ class DefiniteIntegrals(unittest.TestCase):
             ('sqrt(1+cos(2x))', '0', 'pi', '2*sqrt(2)'),  # √2·|cos x|
             ('sqrt((1+cos(x))^2+sin(x)^2)', '0', '2pi', '8'),  # the length of a cardioid
             ('1/(2+cos(x))', '0', '2pi', '2*sqrt(3)*pi/3'),  # its primitive jumps at π
+            ('1/(2-sin(2x))', '0', 'pi', 'sqrt(3)*pi/3'),
+            ('(1+sin(x))/x^2', '1', 'oo', '-Ci(1) + sin(1) + 1'),
+            ('sqrt(1+x^2/(4-x^2))', '-2', '2', '2*pi'),  # the length of a half circle
         ]:
             with self.subTest(typed=typed, a=a, b=b):
                 self.assertEqual(ask('integrate', typed, var='x', lower=a, upper=b)['text'], text)
@@ -154,6 +174,7 @@ class DefiniteIntegrals(unittest.TestCase):
             ('abs(x)', '0', 'oo'),
             ('e^x*sin(x)', '0', 'oo'),
             ('1/sqrt(x^2+sin(x)^2+1)', '0', 'oo'),
+            ('e^(-x)/(x-60)', '0', 'oo'),  # its pole is too faint for numbers
         ]:
             with self.subTest(typed=typed, a=a, b=b):
                 answer = ask('integrate', typed, var='x', lower=a, upper=b)
@@ -182,6 +203,7 @@ class DefiniteIntegrals(unittest.TestCase):
 
     def test_refusals(self):
         self.assertIn('valores reales', ask('integrate', 'sqrt(x)', var='x', lower='-1', upper='1')['error'])
+        self.assertIn('valores reales', ask('integrate', 'sqrt(100-x)', var='x', lower='0', upper='oo')['error'])
         self.assertFalse(ask('integrate', 'x', var='x', lower='1')['ok'])
 
 

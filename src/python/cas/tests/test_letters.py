@@ -36,6 +36,8 @@ class OtherLetters(unittest.TestCase):
             ('1/x', '1', 'x', 'log(x)', 'La integral es ln x si x > 0. Si x ≤ 0, diverge.'),
             ('sin(x)/x', '0', 't', 'Si(t)', ''),
             ('tan(x)', '0', 'a', '-log(Abs(cos(a)))', 'El resultado vale si la función es continua entre 0 y a.'),
+            ('x^(2n)', '-1', '1', '2/(2*n + 1)', 'El resultado vale si n es un número entero y n ≥ 0.'),
+            ('(x-1)^n', '0', '1', '(-1)^n/(n + 1)', 'El resultado vale si n es un número entero y n ≥ 0.'),
         ]:
             with self.subTest(typed):
                 self.check(ask('integrate', typed, var='x', lower=a, upper=b), text, warning)
