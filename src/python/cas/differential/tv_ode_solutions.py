@@ -108,6 +108,8 @@ def primitive(f, x):
             continue
         if found is None:
             break
+        if found.has(sp.Piecewise):  # it cannot be solved for y: one of its cases can
+            continue
         return found.subs({symbol: letter for letter, symbol in letters.items()})
     return sp.Integral(f, x)
 
