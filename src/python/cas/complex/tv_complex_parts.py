@@ -27,7 +27,9 @@ class Parts:
     def equations(self, whole):
         """The real expressions that are 0 where whole = 0 holds; where there are angles, also at their opposite ones."""
         if whole.has(sp.arg):
-            return [self._of_angles(sp.expand(whole.doit()))]
+            whole = sp.expand(whole.doit())
+        if whole.has(sp.arg):
+            return [self._of_angles(whole)]
         return [self._reduced(sp.expand(sp.numer(sp.together(part)))) for part in self.of(whole)]
 
     def of(self, node):

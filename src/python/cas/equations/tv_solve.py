@@ -5,6 +5,7 @@ from dataclasses import replace
 
 import sympy as sp
 from sympy import And, Eq, Symbol
+from sympy.core.function import AppliedUndef
 from sympy.logic.boolalg import Boolean
 
 from tv_complex_equations import solve_by_parts
@@ -89,8 +90,9 @@ def _asked_for_parts(pieces, text):
     """The letters whose conjugate, parts or argument stand in a text: read as real ones, they would be their own conjugates."""
     if not current.names & PART_NAMES:
         return set()
-    read = [parse(piece, complex_names=letters_named(text), evaluate=False) for piece in pieces]
-    parts = {part for relation in read for part in relation.atoms(*PARTS)}
+    unworked = dict.fromkeys(PART_NAMES, sp.Function('part'))  # the conjugate of a conjugate would be gone
+    read = [parse(piece, unworked, letters_named(text), evaluate=False) for piece in pieces]
+    parts = {part for relation in read for part in relation.atoms(*PARTS, AppliedUndef)}
     return {symbol.name for part in parts for symbol in part.free_symbols}
 
 
@@ -180,6 +182,8 @@ def _by_parts(wholes, unknowns, typed):
     if answers is None:
         way.always = r',\ '.join(rf'{L(letter)}\in\mathbb{{C}}' for letter in unknowns)
         way.add('Identidad', way.always, 'Los dos lados tienen las mismas partes, sea cual sea el número.')
+        if any(whole.has(sp.arg) or conditions(whole, *unknowns) for whole in wholes):
+            way.warnings.append('Se cumple donde los dos lados están definidos.')
     else:
         way.steps, way.warnings = answers.steps, answers.warnings
         way.roots = [values[first] for values in answers.found]

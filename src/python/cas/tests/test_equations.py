@@ -284,6 +284,8 @@ class Equations(unittest.TestCase):
             ('arg(z) = pi/4, abs(z) = 2', '{sqrt(2) + sqrt(2)*I}'),
             ('abs(z-i) = abs(z+i), z + conj(z) = 4', '{2}'),
             ('re(z) - re(z) = 0', 'z ∈ ℂ'),
+            ('conj(conj(z)) = z', 'z ∈ ℂ'),
+            ('z + conj(w) = 3, conj(z) - w = i', '{z = 3/2 - I/2, w = 3/2 - I/2}'),
             ('im(2+3i) = 3', 'True'),
         ]:
             with self.subTest(typed):
