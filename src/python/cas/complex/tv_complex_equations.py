@@ -26,7 +26,7 @@ def solve_by_parts(typed, unknowns):
     letters = _letters_for(unknowns)
     parts, real = Parts(letters), [letter for pair in letters.values() for letter in pair]
     sides = list(dict.fromkeys(_with_a_plus(side) for whole in typed for side in parts.equations(whole) if side != 0))
-    if not sides:
+    if not sides and not parts.turning:
         return None
     names = listed([f'{unknown} = {spoken(x)} + i{spoken(y)}' for unknown, (x, y) in letters.items()])
     answers = Answers().add(

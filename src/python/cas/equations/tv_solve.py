@@ -48,8 +48,8 @@ def op_solve(request):
             return truth(sp.And(*read), ', '.join(pieces))
         names = [min(asked)] if asked and not _letters(read) else _likely_unknowns([*map(_relation, read)])
     relations = _relations(pieces, names)
-    # An equation typed with i has no meaning among the reals.
-    complex_domain |= any(relation.has(sp.I) for relation in relations)
+    # An equation typed with i has no meaning among the reals, where |z + i| would be √(z² + 1).
+    complex_domain |= any(parse(piece, evaluate=False).has(sp.I) for piece in pieces)
     if complex_domain:
         relations = _relations(pieces, names, True)
     for name in names:

@@ -283,6 +283,7 @@ class Equations(unittest.TestCase):
             ('abs(z) = 5, re(z) = 3', '{3 + 4*I, 3 - 4*I}'),
             ('arg(z) = pi/4, abs(z) = 2', '{sqrt(2) + sqrt(2)*I}'),
             ('abs(z-i) = abs(z+i), z + conj(z) = 4', '{2}'),
+            ('abs(z-2) = abs(z+2i), abs(z) = 2', '{-sqrt(2) + sqrt(2)*I, sqrt(2) - sqrt(2)*I}'),
             ('re(z) - re(z) = 0', 'z ∈ ℂ'),
             ('conj(conj(z)) = z', 'z ∈ ℂ'),
             ('z + conj(w) = 3, conj(z) - w = i', '{z = 3/2 - I/2, w = 3/2 - I/2}'),
@@ -301,6 +302,8 @@ class Equations(unittest.TestCase):
                 self.assertEqual(solve(typed, 'z', domain='complex')['text'], expected)
         for typed in ('im(z) = 1', 'z/conj(z) = 1', 'abs(z) + z = 0, im(z) = 0', 'arg(z) = pi/3'):
             self.assertIn('es una curva', ask('solve', typed)['error'], typed)
+        # Only negative numbers do not solve it, whose two arguments are π.
+        self.assertIn('infinitos puntos', ask('solve', 'arg(z) + arg(conj(z)) = 0')['error'])
 
     def test_other_unknowns(self):
         self.assertEqual(solve('V^2-4', 'V')['text'], '{-2, 2}')
