@@ -275,6 +275,8 @@ def growth(f, x):
             return inner and tuple(power * part for part in inner)
         if power == x and base == x:
             return _rates({3: 1})
+        if base.has(x):
+            return _nearly_fixed(base, power, x)
         if not (base.is_number and base.is_positive and power.is_polynomial(x)) or Poly(power, x).degree() > 4:
             return None
         rates = Poly(power, x).as_dict()
@@ -291,6 +293,16 @@ def growth(f, x):
             return None
         return _rates({POWER: 1}) if inner[EXPONENTIAL] != 0 else _rates({LOGARITHM: 1}) if inner[POWER] != 0 else None
     return None
+
+
+def _nearly_fixed(base, power, x):
+    """x^(1 + 1/x) grows like x, since (ln x)/x tends to 0."""
+    try:
+        settled = tends(power, Way(x, S.Infinity))
+    except Open:
+        return None
+    rates = growth(base, x), growth((power - settled) * log(base), x) if settled.is_Rational else None
+    return None if None in rates or compare_rates(rates[1], CONSTANT) >= 0 else tuple(settled * one for one in rates[0])
 
 
 def _rates(known):

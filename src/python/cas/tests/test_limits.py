@@ -147,6 +147,7 @@ class Limits(unittest.TestCase):
         ('(x+x^2*sin(1/x))/tan(x)', '0', '1'),
         ('sin(sqrt(x+1))-sin(sqrt(x))', 'oo', '0'),
         ('(2+sin(x))^x', 'oo', 'undefined'),
+        ('e^(-1/x^2)/x', '0', '0'),
         ('factorial(x)/factorial(x+1)', 'oo', '0'),
         ('binomial(2x,x)^(1/x)', 'oo', '4'),
         ('x/factorial(x)^(1/x)', 'oo', 'E'),

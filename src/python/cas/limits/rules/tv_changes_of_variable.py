@@ -92,10 +92,29 @@ def inverse_as_variable(f, way):
     return _changed(f, way, _inverse)
 
 
+def gap_as_variable(f, way):
+    """Exponentials that grow at a point, as e^(1/x) does at 0: far out in 1/x they are compared as usual."""
+    if way.a.is_infinite or way.side == '+-':
+        return None
+    gap = way.x - way.a if way.side == '+' else way.a - way.x
+    t = _new_letter(f)
+    then = f.subs(way.x, way.a + (1 if way.side == '+' else -1) / t)
+    powers = [part.as_base_exp()[1] for part in then.atoms(exp, Pow) if part.as_base_exp()[1].has(t)]
+    if not powers or not all(power.is_polynomial(t) for power in powers):
+        return None
+    onward = Way(t, S.Infinity)
+    why = f'Cuando {way.x} se acerca a {spoken(way.a)}, {spoken(1 / gap)} crece sin límite.'
+    return Move(((f'Cambio {t} = {spoken(1 / gap)}', [onward.lim_of(then)], why),), then, onward)
+
+
+def _new_letter(f):
+    return Symbol(next(name for name in 'tuvw' if name not in {letter.name for letter in f.free_symbols}), positive=True)
+
+
 def _changed(f, way, change):
     if not way.a.is_infinite:
         return None
-    t = Symbol(next(name for name in 'tuvw' if name not in {letter.name for letter in f.free_symbols}), positive=True)
+    t = _new_letter(f)
     found = change(f, way, t)
     if not found:
         return None
@@ -139,7 +158,8 @@ def _inverse(f, way, t):
 def without_hyperbolic(f, way):
     if not f.has(*HYPERBOLIC) or not way.a.is_infinite:
         return None
-    then = expand(f.rewrite(exp))
+    then = f.rewrite(HYPERBOLIC, exp)
+    then = expand(then) if f.is_Add else then
     return Move((('Pasar a exponenciales', [way.lim_of(then)], 'sh x = (eˣ − e⁻ˣ)/2 y ch x = (eˣ + e⁻ˣ)/2.'),), then)
 
 
