@@ -2,10 +2,12 @@
 
 import cmath
 import math
+import operator
 from itertools import product
 
 from sympy import Abs, AccumBounds, Add, Float, Mul, Piecewise, Pow, Rational, S, Subs, log, sign
 from sympy.core.evalf import PrecisionExhausted
+from sympy.core.relational import Relational
 
 
 def _evaluated(self, prec=None, **options):
@@ -25,7 +27,7 @@ def value_at(expression, values):
     try:
         found = _number(expression, values)
         return None if found != found or abs(found) == math.inf else found
-    except (ValueError, ZeroDivisionError, OverflowError, TypeError, AttributeError):
+    except (ValueError, ZeroDivisionError, OverflowError, TypeError, AttributeError, StopIteration):
         return None
 
 
@@ -210,6 +212,8 @@ def _raw_number(expression, values):
         return math.prod(_number(part, values) for part in expression.args)
     if expression.is_Pow:
         return _power_value(_number(expression.base, values), expression.exp, values)
+    if isinstance(expression, Piecewise):
+        return next(_number(branch, values) for branch, condition in expression.args if _holds(condition, values))
     name = expression.func.__name__
     if name in _VALUES:
         return _VALUES[name](*(_number(part, values) for part in expression.args))
@@ -223,6 +227,15 @@ def _raw_number(expression, values):
         raise ValueError
     value = complex(expression.evalf(15, subs=values))
     return value
+
+
+_COMPARED = {'<': operator.lt, '<=': operator.le, '>': operator.gt, '>=': operator.ge, '==': operator.eq, '!=': operator.ne}
+
+
+def _holds(condition, values):
+    if isinstance(condition, Relational):
+        return _COMPARED[condition.rel_op](*(_number(side, values) for side in condition.args))
+    return bool(condition.subs(values))
 
 
 def _power_value(base, exponent, values):

@@ -20,11 +20,16 @@ def joined(expression, x, start=S.Zero, fixed=()):
     `fixed`: letters that somebody still has to isolate, and that are to stay inside one arc only.
     """
 
+    def begun(integral):
+        (letter, low, high), = integral.limits
+        return sp.Integral(joined(integral.function, letter, low if low.is_comparable else S.Zero), (letter, low, high))
+
     def plain(arc):
         inside = arc.args[0] if isinstance(arc, sp.atan) else 1 / arc.args[0]
         found = _angle(sp.together(inside), x, fixed)
         return arc if found is None else found + _turns(sp.atan(inside) - found, x, start)
 
+    expression = expression.replace(lambda part: isinstance(part, sp.Integral) and len(part.limits[0]) == 3, begun)
     return expression.replace(lambda part: isinstance(part, ARC_TANGENTS) and part.has(x), plain)
 
 

@@ -1,6 +1,7 @@
 """The solutions of a differential equation, and what all its methods need to find and to show them."""
 
 from dataclasses import dataclass, field
+from functools import lru_cache
 
 import sympy as sp
 from sympy import Abs
@@ -118,8 +119,14 @@ def derivatives(f, x, order):
     """f, f′, f″ … one at a time: SymPy rewrites the result when asked for several at once, which takes long."""
     found = [f]
     for _ in range(order):
-        found.append(sp.diff(found[-1], x))
+        found.append(_slope(found[-1], x))
     return found
+
+
+@lru_cache(maxsize=64)
+def _slope(f, x):
+    """Each check asks for the same ones again."""
+    return sp.diff(f, x)
 
 
 def in_few_waves(expression):

@@ -12,9 +12,11 @@ from sympy import S, nan, oo
 from tv_core import UserError
 from tv_function import require_plain, value_in
 from tv_measure import Measure, size_of
+from tv_patience import within
 from tv_periods import TRIGONOMETRIC
 from tv_side_limits import Undecided, side_limit
 from tv_spans import Span, by_size, compare, in_order, merged, odd_inside, round_inside, span_latex
+from tv_values import is_odd_root, real_power
 from tv_zeros import TOO_MANY, zeros_between
 
 
@@ -227,7 +229,41 @@ def _limit(g, x, point, side):
     if value is not None:
         return value
     try:
-        found = side_limit(g, x, point, side)
+        found = side_limit(_with_plain_roots(g, x, point, side), x, point, side)
     except Undecided:
         return nan
     return nan if found is None else found
+
+
+def _with_plain_roots(g, x, point, side):
+    """∛u/u as 1/∛u², also where u is negative, and each factor of u by itself: beside a point they all have a sign."""
+    roots = {part for part in g.atoms(sp.Pow) if is_odd_root(part) and part.base.is_rational_function(x) and part.base.has(x)}
+    if not roots:
+        return g
+    ahead = 1 if point == -oo or side == '+' and point.is_finite else -1
+    beside = sp.Integer(ahead * 10**9) if point.is_infinite else point + ahead * sp.Rational(1, 10**9)
+    letters = {part: sp.Dummy(positive=True) for root in roots for part in _factors(root.base, x)}
+    signs = {part: Measure(part).sign({x: beside}) for part in letters}
+    if not all(signs.values()):
+        return g
+    plain = {}
+    for root in roots:
+        above, below = sp.fraction(sp.factor(root.base))
+        value = S.One
+        for whole, times in ((above, root.exp), (below, -root.exp)):
+            number, powers = sp.factor_list(whole, x)
+            value *= real_power(number, times)
+            for part, power in powers:
+                value *= signs[part] ** (power * root.exp.p) * letters[part] ** (power * times)
+        plain[root] = value
+    roots_apart = {root: sp.Dummy() for root in roots}
+    whole = within(1, lambda: sp.factor(g.xreplace(roots_apart)))
+    if whole is None:
+        return g
+    whole = whole.xreplace({part: signs[part] * letter for part, letter in letters.items()})
+    whole = whole.xreplace({name: plain[root] for root, name in roots_apart.items()})
+    return whole.xreplace({letter: signs[part] * part for part, letter in letters.items()})
+
+
+def _factors(fraction, x):
+    return [part for whole in sp.fraction(sp.factor(fraction)) for part, _ in sp.factor_list(whole, x)[1]]

@@ -121,6 +121,8 @@ class DifferentialEquations(unittest.TestCase):
                 answer = ask('dsolve', typed)
                 self.assertAlmostEqual(float(right_sides(answer)[0].subs(sym('x'), at)), height, 5)
                 self.assertEqual(answer['warnings'], [])
+        twice = ask('dsolve', "y'' = 1/(2+cos(x)), y(0) = 2, y'(0) = 0")['text']
+        self.assertNotIn('tan(s/2)', twice)
 
     def test_a_solution_says_where_it_holds(self):
         for typed, expected, told in [
