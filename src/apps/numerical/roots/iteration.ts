@@ -22,6 +22,8 @@ export interface RootResult<Mark> extends Verdict {
   errors: number[]
   /** What is drawn of each iteration. */
   trace: Mark[]
+  /** How far around the root f cannot be told from 0; 0 where it can. */
+  blur: number
   /** The last approximation, and the function's value there. */
   root: number
   fx: number
@@ -94,8 +96,10 @@ export function* iterate<Mark>(
     return fx === 0 ? atZero(zero) : failure(`Máximo de iteraciones, con tolerancia ${options.tol}`)
   }
   const verdict = yield* run()
+  const blur = verdict.converged ? blurAround(f, root, starts) : 0
+  const note = [verdict.note, blur > 0 && blurred(blur)].filter(Boolean).join(' ') || undefined
   const columns = ['n', ...method.columns, 'error']
-  return { ...verdict, columns, rows, errors, trace, root, fx, order: convergenceOrder(errors) }
+  return { ...verdict, note, blur, columns, rows, errors, trace, root, fx, order: convergenceOrder(errors) }
 }
 
 /** A short step, or a small value, is no proof: f must be small at x against its values a little further on. */
@@ -118,8 +122,7 @@ export function judgeRoot(
     ? [-reach, reach].every((by) => isSmallBeside(f, x, by))
     : isSmallBeside(f, x, reach) || isSmallBeside(f, x, -reach)
   if (f(x) === 0 || isFound) {
-    const note = [touches && NO_CROSSING, blur > 0 && blurred(blur)].filter(Boolean).join(' ')
-    return { converged: true, reason, note: note || undefined }
+    return { converged: true, reason, note: touches ? NO_CROSSING : undefined }
   }
   const hasFallen = starts.every((start) => Math.abs(f(x)) < Math.abs(f(start)) / 100)
   const far = Math.min(100 * reach, 0.01 * sizeOf(x, starts))
@@ -162,7 +165,8 @@ function blurAround(f: RealFunction, x: number, starts: number[]): number {
     if (isMixed) blur = 2 * distance
     else if (distance > 4 * blur) break
   }
-  return blur
+  // Every function has a last digit: twelve of them are enough.
+  return blur > 1e-12 * sizeOf(x, starts) ? blur : 0
 }
 const PLACES = [1, 1.13, 1.29, 1.41, 1.57, 1.68, 1.83, 1.97]
 

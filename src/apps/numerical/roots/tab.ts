@@ -178,12 +178,13 @@ function outcomeOf<Mark>(
   drawing: Drawing<Mark>,
   isFixedPoint = false,
 ): Outcome {
-  const { root, fx, converged, columns, rows, errors, order } = result
+  const { root, fx, converged, columns, rows, errors, order, blur } = result
+  const digits = blur ? Math.max(1, Math.ceil(Math.log10(Math.abs(root) / blur))) : 15
   const found = isFixedPoint ? 'Punto fijo de g' : 'Raíz aproximada'
   const isBlurred = converged && fx !== 0 && criterion === 'abs' && Math.abs(root) < errors.at(-1)!
   return {
     answer: [
-      nxSummary(converged ? found : 'Última aproximación', nxFormatNumber(root, 15), [
+      nxSummary(converged ? found : 'Última aproximación', nxFormatNumber(root, digits), [
         [isFixedPoint ? 'g(x) − x' : converged ? 'f(raíz)' : 'f(x)', nxFormatNumber(fx, 6)],
         ['Iteraciones', rows.length],
         // No method converges with an order well below 1: such a figure comes from rounding.
