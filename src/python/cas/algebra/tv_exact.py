@@ -70,6 +70,8 @@ def _related(terms, size, unit, rarest):
     """The closed form near `size` by one kind of relation, if its coefficients are small for so many digits."""
     values = [_MP.mpf(term.subs(_x, size).evalf(30)._mpf_) for term in terms]
     slope = max(abs(term.diff(_x).subs(_x, size).evalf()) for term in terms)
+    if slope * unit > 1:
+        return None
     for looseness in (1, 10, 100):
         relation = _MP.pslq(values, tol=_MP.mpf(str(float(looseness * slope * unit))), maxcoeff=1000, maxsteps=1000)
         if not relation or not relation[0] or unit * prod(2 * abs(n) + 1 for n in relation) > rarest:

@@ -74,6 +74,8 @@ def worked(f, x, a, b, exact=True):
         found = method(f, x, a, b)
         if found is not None and (found.value is not S.NaN or not _settles(f, x, a, b)):
             return found
+    if told := why_infinite_inside(f, x, a, b, only_awkward=False):
+        return Worked(S.NaN, [told])
     number = numeric_integral(f, x, a, b)
     if number == 0 and a == -b and sp.expand(f + f.subs(x, -x)) == 0:
         why = 'f(−x) = −f(x) y el intervalo es simétrico: las dos mitades se cancelan.'

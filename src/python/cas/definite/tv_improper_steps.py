@@ -80,13 +80,19 @@ def why_too_large(f, x, a, b, breaks):
     return None
 
 
-def why_infinite_inside(f, x, a, b):
-    """The step that shows a pole inside [a, b], at a number too awkward for limits by hand; None when none is seen."""
+def why_infinite_inside(f, x, a, b, only_awkward=True):
+    """The step that shows a pole inside [a, b]; None when none is seen.
+
+    With `only_awkward`, at a number for which limits by hand are no help.
+    """
     if not (a.is_finite and b.is_finite):
         return None
-    for below in (part.base for part in f.atoms(sp.Pow) if part.exp.is_Integer and part.exp < 0 and part.has(x)):
+    zeros = [part.base for part in f.atoms(sp.Pow) if part.exp.is_Integer and part.exp < 0 and part.has(x)]
+    zeros += [sp.cos(*part.args) for part in f.atoms(sp.tan, sp.sec) if part.has(x)]
+    zeros += [sp.sin(*part.args) for part in f.atoms(sp.cot, sp.csc) if part.has(x)]
+    for below in zeros:
         for pole in _sign_changes(below, x, float(a), float(b)):
-            if any(abs(12 * size - round(12 * size)) < 1e-9 for size in (pole, pole**2, pole / math.pi)):
+            if only_awkward and any(abs(12 * size - round(12 * size)) < 1e-9 for size in (pole, pole**2, pole / math.pi)):
                 continue
             gaps = [gap * max(1, abs(pole)) for gap in (1e-6, 1e-9)]
             far, near = (value_at(f, {x: pole + gap}) for gap in gaps)

@@ -27,7 +27,7 @@ from tv_integral_moves import (
     integral,
     slope as slope_at,
 )
-from tv_integral_roots import by_bars, by_completed_square, by_conjugate, by_root, by_triangle
+from tv_integral_roots import by_bars, by_completed_square, by_conjugate, by_reciprocal, by_root, by_triangle
 from tv_integral_table import immediate, log_abs, quadratic, slope_of
 from tv_integral_waves import (
     by_half_angle,
@@ -68,7 +68,7 @@ def _by_substitution(f, x, history, to_the_table=False):
     best = None
     u = fresh(x)
     for g in _inner_functions(f, x):
-        slope = g.diff(x)
+        slope = slope_at(g, x)
         h = _in_terms_of(f / slope, g, u, x)
         if h is None and f.is_rational_function(x):
             h = _in_terms_of(sp.factor(f) / sp.factor(slope), g, u, x)
@@ -339,7 +339,8 @@ def _by_irrational_roots(f, x, history):
         rest = sp.apart(f, x, extension=root)
         roots = ' y '.join(spoken(value) for value in sp.roots(factor, x))
         aside = (step('Separar en fracciones', equal(L(f), L(rest)), f'El denominador se anula en {roots}.'),)
-        return Move('Separar la integral', rest=((S.One, rest),), aside=aside, method='roots')
+        terms = tuple(term.as_independent(x, as_Add=False) for term in Add.make_args(rest))
+        return Move('Separar la integral', rest=terms, aside=aside, method='roots')
     return None
 
 
@@ -401,6 +402,7 @@ _METHODS = (
     _by_quadratic,
     _by_fractions,
     _by_irrational_roots,
+    by_reciprocal,
     by_completed_square,
     by_triangle,
     by_bars,

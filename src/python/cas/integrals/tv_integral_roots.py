@@ -108,6 +108,22 @@ def by_completed_square(f, x, history):
     return None
 
 
+def by_reciprocal(f, x, history):
+    """1/(x·√(a·x² + b·x + c)): with x = 1/t only the root of another quadratic is left."""
+    for base, (a, b, c) in _quadratics(f, x):
+        root = sp.sqrt(base)
+        if b == 0 or (f * x * root).has(x) or not (c.is_positive or c.is_negative):
+            continue
+        if c.is_positive:
+            value = -sp.log(sp.Abs((b * x + 2 * c + 2 * sp.sqrt(c) * root) / x)) / sp.sqrt(c)
+        else:
+            value = sp.atan((b * x + 2 * c) / (2 * sp.sqrt(-c) * root)) / sp.sqrt(-c)
+        t = fresh_letter('twsq', x)
+        why = f'Queda, salvo el signo, ∫d{t}/√({spoken(c * t**2 + b * t + a)}), y se deshace el cambio.'
+        return Move(f'Cambio {x} = 1/{t}', why, f * x * root * value, method='reciprocal')
+    return None
+
+
 def by_triangle(f, x, history):
     """√(a² − x²), √(x² + a²), √(x² − a²) and powers of x² + a²: x is a leg or the hypotenuse of a right triangle."""
     if 'triangle' in history:
