@@ -98,9 +98,16 @@ def _points(sides, x, y, turning, typed, letters):
         edges = [curve.diff(across), Poly(curve, across).LC(), *turning]
         if any(holds(*point) for point in _one_on_each_arc(curve, edges, along, across, x)):
             raise UserError(A_CURVE)
-        for edge in edges:  # x² + y² = 0 is no curve, but its point (0, 0)
-            if edge.has(x, y) and not sp.gcd(curve, edge, x, y, extension=True).has(x, y):
-                answers.found += _meeting([curve, edge], x, y).found
+        alone = [  # x² + y² = 0 is no curve, but its point (0, 0)
+            values
+            for edge in edges
+            if edge.has(x, y) and not sp.gcd(curve, edge, x, y, extension=True).has(x, y)
+            for values in _meeting([curve, edge], x, y).found
+            if holds(values[x], values[y])
+        ]
+        answers.found += alone
+        which = 'Solo algún punto suelto' if alone else 'Ninguno de sus puntos'
+        answers.add('Comprobar los puntos', equation(curve), f'{which} cumple las ecuaciones originales.')
     rest = [sp.quo(side, shared, x, y, extension=True) for side in sides] if shared.has(x, y) else sides
     if all(side.has(x, y) for side in rest):
         inner = _meeting(rest, x, y)
