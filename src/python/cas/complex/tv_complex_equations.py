@@ -8,7 +8,9 @@ from sympy import Poly, Rational, S
 from tv_board import rows
 from tv_complex_parts import NO_METHOD, Digits, Parts, holds_at
 from tv_core import UserError, spoken, sym
+from tv_domain import conditions
 from tv_patience import within
+from tv_regions import SPOKEN_SIGNS
 from tv_solutions import equation, listed
 from tv_system_answers import Answers, system_latex
 from tv_systems import solve_system
@@ -23,7 +25,7 @@ def solve_by_parts(typed, unknowns):
 
     None where every complex number solves them.
     """
-    letters = _letters_for(unknowns)
+    letters = _letters_for(unknowns, {symbol.name for whole in typed for symbol in whole.free_symbols})
     parts, real = Parts(letters), [letter for pair in letters.values() for letter in pair]
     sides = list(dict.fromkeys(_with_a_plus(side) for whole in typed for side in parts.equations(whole) if side != 0))
     if not sides and not parts.turning:
@@ -44,7 +46,7 @@ def solve_by_parts(typed, unknowns):
     others = sp.Tuple(*polynomials).free_symbols - set(real)
     polynomials = [side for side in polynomials if side != 0]
     if others:
-        inner = _with_letters(polynomials, real, others)
+        inner = _with_letters([] if parts.turning else polynomials, real, others)
     elif len(real) == 2:
         inner = within(PATIENCE, lambda: _points(polynomials, *real, parts.turning, typed, letters))
     else:
@@ -53,7 +55,10 @@ def solve_by_parts(typed, unknowns):
         raise UserError(NO_METHOD)
     answers.steps += inner.steps
     answers.warnings += inner.warnings
-    found = [{unknown: values[x] + S.ImaginaryUnit * values[y] for unknown, (x, y) in letters.items()} for values in inner.found]
+    found = [
+        {unknown: values[x] + S.ImaginaryUnit * values[y] for unknown, (x, y) in letters.items()}
+        for values in inner.found
+    ]
     found = list({tuple(values.values()): values for values in found}.values())
     answers.found = found if others else [values for values in found if all(holds_at(one, values) for one in typed)]
     if len(answers.found) < len(found):
@@ -66,14 +71,14 @@ def _with_a_plus(side):
     return -side if side.could_extract_minus_sign() else side
 
 
-def _letters_for(unknowns):
-    """z = x + iy, and w = u + iv beside it."""
-    taken, letters = {str(unknown) for unknown in unknowns}, {}
+def _letters_for(unknowns, taken):
+    """z = x + iy, and w = u + iv beside it, of letters that are not taken."""
+    letters = {}
     for unknown in unknowns:
         pair = next((pair for pair in ('xy', 'uv', 'ab', 'cd', 'pq', 'rs') if not taken & {*pair}), None)
         if pair is None:
             raise UserError(NO_METHOD)
-        taken |= {*pair}
+        taken = taken | {*pair}
         letters[unknown] = tuple(map(sym, pair))
     return letters
 
@@ -147,7 +152,10 @@ def _real_roots(polynomial, letter):
 
 
 def _with_letters(sides, real, others):
-    """The general case, where there are as many equations as parts."""
+    """The general case. It needs an equation for each part.
+
+    After squaring it cannot be told: which solutions are false hangs on the letters.
+    """
     if len(sides) < len(real):
         raise UserError(f'Con letras no sé decir qué puntos la cumplen: da un valor a {listed(sorted(map(spoken, others)))}.')
     answers = solve_system([(side, S.Zero) for side in sides], real)
@@ -155,6 +163,10 @@ def _with_letters(sides, real, others):
         raise UserError(NO_METHOD)
     names, many = listed(sorted(map(spoken, others))), len(others) > 1
     answers.warnings = [f'Se supone que {names} {"son números reales" if many else "es un número real"}.']
+    needs = conditions(sp.Tuple(*(value for values in answers.found for value in values.values())), *others)
+    if needs:
+        said = [f'{spoken(inside)} {SPOKEN_SIGNS[sign]} 0' for inside, sign in needs]
+        answers.warnings.append(f'Vale si {listed(said)}.')
     if any(sum(powers) and factor.free_symbols for side in sides for powers, factor in Poly(side, *real).terms()):
         answers.warnings.append(f'Es el caso general: algún valor de {names} puede dar otro resultado.')
     return answers

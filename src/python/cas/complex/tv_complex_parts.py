@@ -136,8 +136,7 @@ def holds_at(typed, values):
     inexact = any(value.has(sp.Float) for value in values.values())
     slack = Digits.mpf(10) ** (-9 if inexact else -45)
     try:
-        known = {letter: Digits.mpc(*(Digits.mpmathify(part.evalf(70)) for part in value.as_real_imag())) for letter, value in values.items()}
-        return _value(typed, known, slack) == 0
+        return _value(typed, {letter: _number(value) for letter, value in values.items()}, slack) == 0
     except (ZeroDivisionError, ValueError, TypeError):
         return False
 
@@ -161,7 +160,11 @@ def _value(node, known, slack):
         raise ZeroDivisionError
     if node.func in _FUNCTIONS:
         return Digits.mpc(_FUNCTIONS[node.func](parts[0]))
-    return Digits.mpc(*(Digits.mpmathify(part.evalf(70)) for part in node.doit().as_real_imag()))
+    return _number(node.doit())
+
+
+def _number(value):
+    return Digits.mpc(*(Digits.mpmathify(part.evalf(70)) for part in value.as_real_imag()))
 
 
 def _cleaned(value, least):

@@ -302,6 +302,9 @@ class Equations(unittest.TestCase):
                 self.assertEqual(solve(typed, 'z', domain='complex')['text'], expected)
         for typed in ('im(z) = 1', 'z/conj(z) = 1', 'abs(z) + z = 0, im(z) = 0', 'arg(z) = pi/3'):
             self.assertIn('es una curva', ask('solve', typed)['error'], typed)
+        answer = solve('abs(z)^2 + z = x', 'z', domain='complex')
+        self.assertEqual(answer['text'], '{(sqrt(4*x + 1) - 1)/2, (-sqrt(4*x + 1) - 1)/2}')
+        self.assertEqual(answer['warnings'], ['Se supone que x es un número real.', 'Vale si 4x + 1 ≥ 0.'])
         # Only negative numbers do not solve it, whose two arguments are π.
         self.assertIn('infinitos puntos', ask('solve', 'arg(z) + arg(conj(z)) = 0')['error'])
 
