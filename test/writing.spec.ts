@@ -222,6 +222,92 @@ test('what the catalog and the super keyboard insert stands at the caret of the 
   await expect(field(app, 'Centro a')).toHaveValue('2*sqrt(pi)')
 })
 
+test('what goes on from an old value does so from any panel, and takes a sum as one value', async ({
+  app,
+  page,
+}) => {
+  const fromKeys = async (name: string) => {
+    await page.locator('.sb-skb').tap()
+    await page.getByRole('searchbox').fill(name)
+    await page.locator('.skb-found .kp-key').first().tap()
+    await page.locator('.sb-skb').tap()
+  }
+  const fromCatalog = async (name: string) => {
+    await app.press('shift menu')
+    const search = page.getByRole('combobox', { name: 'Buscar' })
+    await search.fill(name)
+    await search.press('Enter')
+  }
+  await app.open('calculus')
+  await app.tab('Límites')
+  const point = field(app, 'x →')
+  for (const [keys, act, held] of [
+    ['3 6 0', () => fromKeys('grado'), '360°'],
+    ['3 6 0', () => fromCatalog('grados'), '360°'],
+    ['3 + 2', () => fromCatalog('factorial'), '(3+2)!'],
+    ['3 + 2', () => fromKeys('al cuadrado'), '(3+2)^2'],
+    ['3 + 2', () => fromKeys('raíz cuadrada'), 'sqrt('],
+    ['3 + 2', () => app.press('shift /'), '(3+2) mod '],
+  ] as const) {
+    await point.fill('')
+    await point.tap()
+    await app.press(`${keys} enter`)
+    // Who points into a sum of his own edits it.
+    if (!keys.includes('+')) await point.tap()
+    await act()
+    await expect(point).toHaveValue(held)
+  }
+})
+
+test('what a person has selected is taken by a power, a mark and a root; an answer is a factor beside a digit', async ({
+  app,
+  page,
+}) => {
+  await app.open('calculator')
+  const line = app.screen.locator('math-field').first()
+  for (const [keys, held] of [
+    ['sq', '2\\times\\left(3+4\\right)^2'],
+    ['shift fact', '2\\times\\left(3+4\\right)\\%'],
+    ['sqrt', '2\\times\\sqrt{3+4}'],
+    ['7', '2\\times7'],
+  ] as const) {
+    await app.press('esc 2 * 3 + 4')
+    for (let sign = 0; sign < 3; sign++) await page.keyboard.press('Shift+ArrowLeft')
+    await app.press(keys)
+    await expect(line).toHaveJSProperty('value', held)
+  }
+  await app.press('esc 5 enter')
+  await expect(app.screen.locator('.calc-res')).toHaveAttribute('title', '5')
+  await app.press('1 2 up enter')
+  await expect(line).toHaveJSProperty('value', '12\\cdot5')
+  await app.switchTo('calculus')
+  await app.tab('Límites')
+  const point = field(app, 'x →')
+  await point.fill('')
+  await app.press('1 2 ans')
+  await expect(point).toHaveValue('12*5')
+  await page.keyboard.press('Shift+Home')
+  await app.press('fact')
+  await expect(point).toHaveValue('(12*5)!')
+})
+
+test('Enter computes where an example of several lines is still selected, and a power in a cell is that of its number', async ({
+  app,
+  page,
+}) => {
+  await app.open('matrices')
+  await app.tab('Sistemas')
+  const system = app.screen.locator('textarea').filter({ visible: true })
+  const example = await system.inputValue()
+  await system.tap()
+  await page.keyboard.press('Enter')
+  await app.finishWork()
+  await expect(system).toHaveValue(example)
+  await app.switchTo('sheet')
+  await app.press('5 enter up sq')
+  await expect(field(app, 'Contenido de la celda')).toHaveValue('=5^2')
+})
+
 test('Enter on a real keyboard does not press again the button that was tapped', async ({ app, page }) => {
   await app.open('units')
   await app.screen.getByRole('button', { name: 'Intercambiar unidades' }).tap()

@@ -310,4 +310,12 @@ test('two decimals are two decimals, in every kind of line', async () => {
   jobs[0]!.end({ text: '1000/3', numeric: '333.333333333' })
   await arrived()
   expect(answers()).toEqual(['123.46', '3456.00 m', '333.33'])
+  expect(calculator.state.history[0]!.result.approx).toBe(true)
+  // The other notations keep their own digits.
+  pick(format(), 'Normal')
+  await enter('123.456')
+  expect(answers().at(-1)).toBe('123.456')
+  expect(calculator.state.history.at(-1)!.result.approx).toBe(false)
+  pick(format(), 'FIX (decimales fijos)')
+  expect(calculator.state.modes.digits).toBe(2)
 })

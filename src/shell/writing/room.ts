@@ -116,6 +116,8 @@ function isBehindPutIn(field: Field): boolean {
 function makeRoomInFormula(field: MathField, insertion: Insertion): boolean {
   const isPutIn = isBehindPutIn(field)
   const [start, to] = isPutIn ? putInLast!.range : field.selection.ranges[0]!.toSorted((a, b) => a - b)
+  // At each key of a long formula, the rest would take too long.
+  if (start === to && field.lastOffset && !isValue(insertion) && !insertion.text.startsWith('°')) return true
   const isFilled = to! - start! === 1 && isGap(field, to!)
   const selected = isFilled ? '' : plainSigns(field.getValue(start!, to!))
   const near = partsBefore(field, start!).slice(0, 3)
