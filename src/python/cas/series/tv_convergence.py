@@ -42,28 +42,26 @@ def _plainly_converges(term, k):
     values = [_far_values(term, k, (at, at + 1)) for at in (30, 100, 300)]
     if not all(values):
         return None
-    if (verdict := _by_growth(term, k, values)) is not None:
-        return verdict
     ratios = [abs(after / before) for before, after in values]
     if all(ratio < 0.9 for ratio in ratios) and ratios[2] < ratios[0] + 0.01:
         return True
-    if any(value < 0 for pair in values for value in pair):
+    if len({value > 0 for pair in values for value in pair}) > 1:
         return None
+    if (verdict := _by_growth(term, k)) is not None:
+        return verdict
     speed = decay(term, k)
     # Powers of ln k bend the measured p a little; between these bounds they could decide.
     return None if speed is None or 0.3 < speed < 1.2 else speed >= 1.2
 
 
-def _by_growth(term, k, values):
+def _by_growth(term, k):
     """What comparing terms of one sign with 1/(k·ln k) says; None where their growth is not known."""
     n = Symbol('n', real=True)
     try:
         rates = growth(term.xreplace({k: n}), n)
     except Open:
         return None
-    if rates is None or len({value > 0 for pair in values for value in pair}) > 1:
-        return None
-    return compare_rates(rates, growth(1 / (n * log(n)), n)) < 0
+    return None if rates is None else compare_rates(rates, growth(1 / (n * log(n)), n)) < 0
 
 
 def numeric_value(series):

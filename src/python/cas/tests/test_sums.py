@@ -90,6 +90,8 @@ class Sums(unittest.TestCase):
         # Terms that cancel, and terms that only Stirling's formula compares with 1/√k.
         self.assertAlmostEqual(float(total('sqrt(4^k+1)-2^k', '1', 'oo')['text']), 0.483896535564965, places=14)
         self.assertEqual(total('binomial(2k,k)/4^k', '1', 'oo')['text'], 'diverge')
+        # Two harmonic halves: the sum is minus Euler's constant.
+        self.assertNotEqual(total('ln(1+1/k)-1/k', '1', 'oo').get('text'), 'diverge')
 
     def test_convergent_waves_are_not_called_divergent(self):
         # Σ sin(k)/k = (π − 1)/2; the tests of the algebra library call it divergent.
