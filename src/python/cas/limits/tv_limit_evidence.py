@@ -8,7 +8,6 @@ from sympy import (
     Float,
     Limit,
     S,
-    cancel,
     lambdify,
     limit,
     nan,
@@ -22,7 +21,7 @@ from tv_board import equal, rows
 from tv_core import decimal, spoken, step
 from tv_core import to_latex as L
 from tv_limit_steps import SIDE_NAMES, work_out
-from tv_limit_values import JUMPS, Open, endless_waves, has_values, is_known, reading_at, tends, with_positive_radicands
+from tv_limit_values import JUMPS, endless_waves, has_values, is_known, reading_at, with_positive_radicands
 from tv_measure import UNCLEAR, Measure, vanishes
 from tv_patience import within
 
@@ -145,8 +144,9 @@ def by_sympy(f, way):
             )
         ]
     if apart := two_limits(f, way):
+        far = 'lejos' if way.a.is_infinite else f'cerca de {spoken(way.a)}'
         return nan, [
-            step('Elegir puntos', apart, 'Son puntos tan cercanos a la meta como se quiera, en los que el ángulo se repite.'),
+            step('Elegir puntos', apart, f'Hay puntos así tan {far} como se quiera.'),
             step('No existe', rf'{way.lim_of(f)}\ \text{{no existe}}', 'Si hubiera un límite, sería el mismo por todos ellos.'),
         ]
     one_side = way.only(way.sides[-1])
@@ -211,7 +211,7 @@ def two_limits(f, way, starts=(S.Pi / 2, 3 * S.Pi / 2, S.Zero, S.Pi, S.Pi / 4)):
     angle = waves[0].args[0]
     turned = {}
     for wave in waves:
-        share, rest = _in_turns(wave.args[0], angle, one_side)
+        share, rest = in_turns(wave.args[0], angle, one_side)
         if share is None:
             return None
         turned[wave] = share, rest
@@ -230,16 +230,14 @@ def two_limits(f, way, starts=(S.Pi / 2, 3 * S.Pi / 2, S.Zero, S.Pi, S.Pi / 4)):
     return None
 
 
-def _in_turns(inside, angle, way):
+def in_turns(inside, angle, way):
     """q and r with inside = q·angle + r, where q is a fraction and r settles; (None, None) when there are none."""
-    try:
-        share = tends(cancel(inside / angle), way)
-        rest = simplify(inside - share * angle)
-        if share.is_Rational and tends(rest, way).is_finite:
-            return share, rest
-    except Open:
-        pass
-    return None, None
+    share = checked_limit(inside / angle, way)[0]
+    if share is None or not share.is_Rational:
+        return None, None
+    rest = simplify(inside - share * angle)
+    settled = checked_limit(rest, way)[0]
+    return (share, rest) if settled is not None and settled.is_finite else (None, None)
 
 
 def _table(f, way):

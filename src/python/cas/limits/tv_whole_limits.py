@@ -2,12 +2,12 @@
 
 from math import lcm
 
-from sympy import Pow, S, nan, pi, simplify
+from sympy import Pow, S, nan, pi
 
 from tv_board import rows
 from tv_core import step
 from tv_core import to_latex as L
-from tv_limit_evidence import checked_limit, is_same_limit, two_limits
+from tv_limit_evidence import checked_limit, in_turns, is_same_limit, two_limits
 from tv_limit_values import endless_waves
 
 MOST_CLASSES = 12
@@ -68,12 +68,8 @@ def _turns(part, way):
             return None
         size = (-part.base) ** part.exp
         return 2 * lcm(*(number.q for number in line.all_coeffs())), lambda at: S.NegativeOne ** line.eval(at) * size
-    share = checked_limit(part.args[0] / (pi * x), way)[0]
-    if share in (None, 0) or not share.is_Rational:
-        return None
-    rest = simplify(part.args[0] - share * pi * x)
-    settled = checked_limit(rest, way)[0]
-    if settled is None or not settled.is_finite:
+    share, rest = in_turns(part.args[0], pi * x, way)
+    if not share:
         return None
     return 2 * share.q, lambda at: part.func(share * pi * at + rest)
 

@@ -35,6 +35,7 @@ class Sequences(unittest.TestCase):
             # Along the whole numbers: no limit over the reals, or none at all.
             ('sin(pi*sqrt(n^2+1))', '0', 'No es monótona'),
             ('cos(n*pi/2)', 'no existe', 'No es monótona'),
+            ('sin(n)+sin(n+1)', 'no existe', 'No es monótona'),
             ('(2^n+(-3)^n)/3^n', 'no existe', 'No es monótona'),
             ('sin(sqrt(n))', 'sin decidir', 'No es monótona'),
         ]:

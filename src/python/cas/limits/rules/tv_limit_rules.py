@@ -54,6 +54,7 @@ BY_TABLE = (by_conjugate, one_minus_cosine, by_notable_limit, by_equivalents)
 ZERO, INFINITE, PRODUCT, DIFFERENCE, UNKNOWN = '0/0', '∞/∞', '0·∞', '∞−∞', 'unknown'
 
 RULES = (
+    Rule((ZERO, INFINITE, PRODUCT, DIFFERENCE, UNKNOWN), cancel_out),
     Rule((ZERO, INFINITE, PRODUCT, DIFFERENCE, UNKNOWN), cancel_factorials),
     Rule((ZERO, PRODUCT, INFINITE), drop_bars),
     Rule((ZERO, INFINITE), common_denominator),
@@ -61,7 +62,6 @@ RULES = (
     Rule((ZERO,), cancel_factor),
     Rule((ZERO, INFINITE), join_roots),
     Rule((DIFFERENCE, UNKNOWN), without_hyperbolic),
-    Rule((DIFFERENCE, UNKNOWN), cancel_out),
     Rule((DIFFERENCE,), same_base),
     Rule((DIFFERENCE,), exponential_as_variable),
     Rule((DIFFERENCE,), join_logarithms),
