@@ -141,10 +141,11 @@ def _holding_on_intervals(equation, typed, x, letter):
 
     They solve it at every x there: at two close ones, both differences are 0.
     """
-    found, numbers = set(), {S.One}
+    found, places = set(), {1 + GAP}
     if typed.has(*SEAMED) or any(sign != '!=' for _, sign in conditions(typed, x)):  # else one place speaks for all
-        numbers |= {S.Zero, -S.One, *typed.atoms(sp.Rational)}
-    for place in {number + GAP * (1 if number >= 0 else -1) for number in numbers | {-number for number in numbers}}:
+        sizes = {S.Zero, S.One, *map(abs, typed.atoms(sp.Rational))}
+        places = {side * (size + GAP) for size in sizes for side in (1, -1)}
+    for place in places:
         pair = [sp.Abs(plugged(typed, x, value), evaluate=False) for value in (place, place + BESIDE)]
         both = Measure(sp.Add(*pair, evaluate=False))
         with suppress(UserError):
