@@ -183,6 +183,7 @@ test.each([
     undefined,
   ],
   ['2+(3', 'Falta cerrar un paréntesis.', 'syntax'],
+  ['8{,}3\\frac{J}{mol}\\cdot K\\cdot2\\,mol', '¿J/(mol·K) o (J/mol)·K? Escribe uno de los dos.', undefined],
 ])('why %s has no value', async (written, reason, code) => {
   await enter(written)
   expect([calculator.refusal?.message, calculator.refusal?.code]).toEqual([reason, code])

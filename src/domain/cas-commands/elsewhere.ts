@@ -36,7 +36,7 @@ export function refuseElsewhere(line: Line) {
   if (found) throw new FormulaError(found[1])
 }
 
-/** Refuses 1h30, 45 min and 5x·min. A name such as h30 is one where it was defined, and min(…) a function. */
+/** Refuses 1h30, 45 min, 5x·min and 20 °C. A name such as h30 is one where it was defined, and min(…) a function. */
 export function refuseTimes(line: Line) {
   const texts = line.map(({ kind, text, isOwn }) =>
     kind === 'function' || (isOwn && text !== 'h') ? '…' : text,
@@ -46,4 +46,4 @@ export function refuseTimes(line: Line) {
 
 export const UNITS_ARE_ELSEWHERE = 'Las unidades se calculan en la app Unidades.'
 
-const TIME = / (?:\d+ (?:[·*] )?h ?[0-5]\d|(?:h?[\d.]+|[·*/]) min\d*) /
+const TIME = / (?:\d+ (?:[·*] )?h ?[0-5]\d|(?:h?[\d.]+|[·*/]) min\d*|° [CF]) /

@@ -1,21 +1,20 @@
 import { congruence } from '../tree/formula-error.ts'
 import { builtinConstantNames } from '../tree/names.ts'
 import { grouped, partsOf, type Tree } from '../tree/tree.ts'
+import { writeText } from '../tree/write-text.ts'
 
 /**
- * Refuses what is meant among whole numbers: 3x = 4 mod 7 has no 4/3, and 17⁻¹ mod 3120 is no 1/17. But x = 17 mod 5 is 2. Two equations
- * of that kind are a system of congruences. Where nothing is solved, n² mod 4 = 1 is true or false.
+ * Refuses what is meant among whole numbers: 3x = 4 mod 7 has no 4/3, and 17⁻¹ mod 3120 is no 1/17. A rest is computed in x = 17 mod 5, and
+ * compared in n² mod 4 = 1, where n is `known`. Two equations with rests are a system of congruences.
  */
-export function refuseCongruences(equations: readonly Tree[], areSolved = true): void {
+export function refuseCongruences(equations: readonly Tree[], known: readonly string[] = []): void {
   const isCongruence = (tree: Tree) => {
-    const sides = isReducedEquation(tree) && !partsOf(tree).some(isLetter) ? partsOf(tree) : []
-    return (
-      sides.some((side) => (areSolved || !isReduced(side)) && hasFactor(side)) ||
-      (isReduced(tree) && hasInverse(partsOf(tree)[0]!))
-    )
+    if (isReduced(tree)) return INVERSE.test(writeText(dividendOf(tree)))
+    const sides = isReducedEquation(tree) ? partsOf(tree) : []
+    return !sides.some(isLetter) && sides.some((side) => hasLetter(side, isReduced(side) ? known : []))
   }
   if (equations.some(isCongruence) || equations.filter(isReducedEquation).length > 1) throw congruence()
-  for (const tree of equations) refuseCongruences(partsOf(tree), areSolved)
+  for (const tree of equations) refuseCongruences(partsOf(tree), known)
 }
 
 const isReducedEquation = (tree: Tree) =>
@@ -27,29 +26,15 @@ const isReduced = (tree: Tree): boolean => {
   if (inside) return isReduced(inside)
   return tree.kind === 'operation' ? tree.sign === 'mod' : tree.kind === 'call' && /^mod$/i.test(tree.name)
 }
+const dividendOf = (tree: Tree): Tree => {
+  const inside = grouped(tree)
+  return inside ? dividendOf(inside) : partsOf(tree)[0]!
+}
+
+/** 17⁻¹, also in 5·17⁻¹, 1/17 and inv(17). */
+const INVERSE = /(?<![\w.])(?:\d+|(?!e\^)[a-z])\^\(-\d+\)|^\(?1\/\d+\)?$|^inv\(\d+\)$/
 
 const isLetter = (tree: Tree): boolean => tree.kind === 'name' && !builtinConstantNames.has(tree.name)
-const hasLetter = (tree: Tree): boolean => isLetter(tree) || partsOf(tree).some(hasLetter)
-
-/** Whether a letter has a factor or a power. */
-const hasFactor = (tree: Tree): boolean =>
-  (tree.kind === 'operation' && /^[*·×/÷:^]?$/.test(tree.sign) && hasLetter(tree)) ||
-  partsOf(tree).some(hasFactor)
-
-/** 17⁻¹, also in 5·17⁻¹. */
-const hasInverse = (tree: Tree): boolean => {
-  const [base, exponent] = tree.kind === 'operation' && tree.sign === '^' ? tree.parts : []
-  const isWhole = base && (isLetter(base) || (base.kind === 'number' && /^\d+$/.test(base.digits)))
-  return (isWhole && isNegative(exponent!)) || partsOf(tree).some(hasInverse)
-}
-
-const isNegative = (tree: Tree): boolean => {
-  const inside = grouped(tree)
-  if (inside) return isNegative(inside)
-  return (
-    tree.kind === 'operation' &&
-    tree.sign === '-' &&
-    tree.parts.length === 1 &&
-    tree.parts[0]!.kind === 'number'
-  )
-}
+const hasLetter = (tree: Tree, known: readonly string[]): boolean =>
+  (isLetter(tree) && !known.includes((tree as { name: string }).name)) ||
+  partsOf(tree).some((part) => hasLetter(part, known))

@@ -61,6 +61,8 @@ test.each([
   ['2pir+capital', String.raw`2\pi r+capital`],
   ['pib:=1', 'pib:=1'],
   ['raíz(8)', String.raw`\sqrt{8}`],
+  ['1/°C', String.raw`\frac{1}{\degree C}`],
+  ['3 rad/s a °/s', String.raw`3\,\frac{rad}{s}\,a\,\frac{\degree}{s}`],
   ['x^', String.raw`x^{\placeholder{}}`],
   ['lim x->0 sin(x)/x', String.raw`\lim_{x\to 0}\,\frac{\sin\left(x\right)}{x}`],
   ['lim(x->0^+) ln x', String.raw`\lim_{x\to 0^{+}}\,\ln x`],

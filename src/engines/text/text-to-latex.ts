@@ -41,6 +41,9 @@ export interface Surroundings {
  */
 export const drawLine = (text: string, around: Surroundings = {}): DrawnLine => draw(text, around)
 
+/** The ring of °C is no exponent of what stands before it, as in 1/°C and J/kg°C, and neither is a unit alone: 2 rad a °. */
+const DEGREE_UNIT = /[°º˚] ?([CF])(?![\p{L}\d_(])|(?<=\p{L} )[°º˚]/gu
+
 /** Stands in a text for something that is a formula already. */
 export const OPERAND = '\ufffc'
 
@@ -50,7 +53,10 @@ function draw(
 ): DrawnLine & { isFinished: boolean } {
   const aside = new Aside()
   const left = [...operands]
-  const line = typed.replaceAll('**', '^').replaceAll(OPERAND, () => aside.put(left.shift() ?? ''))
+  const line = typed
+    .replaceAll('**', '^')
+    .replaceAll(OPERAND, () => aside.put(left.shift() ?? ''))
+    .replace(DEGREE_UNIT, (_, scale = '') => aside.put(`\\degree ${scale}`.trim()))
   const { text, ...inOperator } = isUpright
     ? { text: line, depth: 0, brackets: 0 }
     : withOperators(line, aside, own)

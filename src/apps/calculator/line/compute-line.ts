@@ -12,6 +12,7 @@ import {
   type UnitOfLetters,
   unitsOfLetters,
 } from '../../../domain/quantities/calculator/units-text.ts'
+import { checkDivisors } from '../../../domain/quantities/language/typed-text.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
@@ -86,10 +87,13 @@ export async function computeLine(
   const linear = latexToUnitsText(source, { vars })
   const found = readUnits(linear, state)
   const units = unitsInLetters(source, linear, vars)
-  if (found.units) return withUnits(linear, found, shown, state, engines, units)
+  if (found.units) {
+    for (const part of [found.expr, found.target]) if (part) checkDivisors(part, vars)
+    return withUnits(linear, found, shown, state, engines, units)
+  }
   if (units.length) throw new FormulaError(`${units.map(unitTold).join('; ')}. Aquí solo van números.`)
   const text = latexToEngineText(source, { own })
-  if (text.includes('mod')) refuseCongruences([readLatex(source, dialectOf(source, own))], false)
+  if (text.includes('mod')) refuseCongruences([readLatex(source, dialectOf(source, own))], vars)
   const answer = await withNumbers(text, shown, state, engines, forced)
   return withRemarks(answer, found.hiddenUnits.map(variableTold))
 }

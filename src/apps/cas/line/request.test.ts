@@ -199,6 +199,10 @@ test.each([
   ['x = 2 mod 3; x = 3 mod 5', 'Teoría de números, en Modular'],
   ['x ≡ 3 mod 5', 'Teoría de números, en Modular'],
   ['5·17^(-1) mod 3120', 'Teoría de números, en Modular'],
+  ['1/17 mod 3120', 'Teoría de números, en Modular'],
+  ['x + 3 = 1 mod 7', 'Teoría de números, en Modular'],
+  ['x mod 7 = 3', 'Teoría de números, en Modular'],
+  ['20 °C + 5', 'en la app Unidades'],
 ])('what nobody knows is no product: %s', (text, reason) => {
   expect(requestFromText(text).invalid).toContain(reason)
 })

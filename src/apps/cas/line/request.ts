@@ -82,7 +82,7 @@ function askedBy(
   }
   refuseLooseNames(tokens, dialect, defined)
   const tree = readTokens(equationsApart(tokens), dialect)
-  refuseCongruences([tree])
+  refuseCongruences([tree], defined)
   const inside = tree.kind === 'bracket' ? tree.rows.flat() : []
   // {x+y=5, x-y=1}
   const isSystem =

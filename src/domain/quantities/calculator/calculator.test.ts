@@ -35,9 +35,9 @@ test.each([
   ['xy\\cdot5m', 'x y*5 m'],
   // As the field writes 2 rad a °, 3 rad/s a °/s, 3 1/°C and 10^-6 °C.
   ['2\\,rad\\,a^{\\circ}', '2 rad a °'],
-  ['3\\,\\frac{rad}{s}\\,\\frac{a^{\\circ}}{s}', '3 rad/s a °/s'],
-  ['3\\,\\frac{1}{^{\\circ}}C', '3 1/°C'],
-  ['10^{-6^{\\circ}}C', '10^(-6) °C'],
+  ['3\\,\\frac{rad}{s}\\,a\\,\\frac{\\degree}{s}', '3 rad/s a °/s'],
+  ['3\\,\\frac{1}{\\degree C}', '3 1/°C'],
+  ['10^{-6}\\,\\degree C', '10^(-6) °C'],
 ])('%s reads as %s', (latex, text) => {
   expect(latexToUnitsText(latex, { vars: ['x', 'y'] })).toBe(text)
 })

@@ -126,14 +126,12 @@ const OF_QUANTITIES: Dialect['functions'] = { min: 'list', max: 'list', hypot: '
 const DEGREE = String.raw`(?:\{\}\s*)?(?:\^\s*\{?\s*\\circ\s*\}?|\\degree|°)\s*`
 /** °C is one unit, and so is a degree that no number has before it. */
 const HABITS: [RegExp, string][] = [
-  // In 3 rad/s a °/s, the word is drawn above the bar, too.
-  [/(?<=\\,)\\frac\{(a|en)(?=\^\{\\circ\})/g, '$1\\,\\frac{'],
-  // Typed behind 1/ or 10^-6, the degree stands in the fraction or the exponent, and its letter outside.
-  [/\{\^\{\\circ\}\}([CF])(?![A-Za-z])/g, '{\\mathrm{deg$1}}'],
-  [/(?<=\^\{[^{}]*)\^\{\\circ\}\}([CF])(?![A-Za-z])/g, '}\\mathrm{deg$1}'],
   [new RegExp(`\\\\Delta\\s*${DEGREE}([CF])(?![A-Za-z])`, 'g'), '\\mathrm{delta$1}'],
   [new RegExp(`${DEGREE}([CFR])(?![A-Za-z])`, 'g'), '\\mathrm{deg$1}'],
-  [/(?:\{\}|(?<=(?:[{(]|\\(?:cdot|to)|\\,(?:a|en|in|to))\s*))\s*(?:\\degree|\^\{\\circ\})/g, '\\mathrm{deg}'],
+  [
+    /(?:\{\}|(?<=(?:[{(]|\\(?:cdot|to)|\\,(?:a|en|in|to)(?:\\,)?)\s*))\s*(?:\\degree|\^\{\\circ\})/g,
+    '\\mathrm{deg}',
+  ],
   [/\\hbar(?![A-Za-z])/g, '\\mathrm{hbar}'],
   // In 3·10⁻⁷ J/h, typed on the line, the h is an hour; below a bar it may be Planck's constant.
   [/\//g, '\\div '],

@@ -59,10 +59,16 @@ function treeOf(expression: string, declared: Readonly<Record<string, string>>):
   return readTokens(tokensOf(line, new Words(dialect), aside), dialect)
 }
 
-/** Books write R = 0,082 atm·L/mol·K and mean that both units divide; read from the left, the K would not. Throws the question. */
-export function checkDivisors(text: string): void {
+/**
+ * Books write R = 0,082 atm·L/mol·K and mean that both units divide; read from the left, the K would not. Throws the question. A letter
+ * with a value is no unit.
+ */
+export function checkDivisors(text: string, vars: readonly string[] = []): void {
   for (const [, above, below, next] of withUsualSigns(text).matchAll(HALF_DIVIDED)) {
-    const isUnits = [above, below, next].every((word) => findUnit(word!.replace(/[\^⁻\d²³⁴]+$/, '')))
+    const isUnits = [above, below, next].every((word) => {
+      const name = word!.replace(/[\^⁻\d²³⁴]+$/, '')
+      return !vars.includes(name) && findUnit(name)
+    })
     if (isUnits)
       throw new FormulaError(
         `¿${above}/(${below}·${next}) o (${above}/${below})·${next}? Escribe uno de los dos.`,
