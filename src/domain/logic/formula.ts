@@ -238,20 +238,24 @@ const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
   ')': '}',
 })
 
-/** No variable is called "pvq", "avb" or "AvB", nor "pv" in "pv¬q" or "vr" in "(p∧q)vr". But "uvw" is a product, and "ave" a word. */
-function joinsByV(word: string, before: Token | undefined, after: string): boolean {
+/**
+ * No variable is called "pvq", "aVb" or "p1vp2", nor "pv" in "pv¬q" or "vr" in "(p∧q)vr". But "uvw" is a product, as "AVB" may be one, and
+ * "ave" a word.
+ */
+function joinsByV(word: string, before: Token | undefined, after: string, hasProducts: boolean): boolean {
+  const joined = hasProducts ? word : word.replace(/(?<=.)V(?=.)/g, 'v')
   return (
-    word.length > 1 &&
-    word.includes('v') &&
-    JOINED.test(word) &&
-    (!word.startsWith('v') || ENDS_OPERAND.has(before?.t ?? '')) &&
-    (!word.endsWith('v') || BEGINS_JOINED.test(after))
+    joined.length > 1 &&
+    joined.includes('v') &&
+    JOINED.test(joined) &&
+    (!joined.startsWith('v') || ENDS_OPERAND.has(before?.t ?? '')) &&
+    (!joined.endsWith('v') || BEGINS_JOINED.test(after))
   )
 }
 
-const PROPOSITION = '[a-eg-np-tx-zA-Z]'
-const JOINED = new RegExp(`^(?!.*[aei]v[aei])v?(?:${PROPOSITION}(?:v|$))+$`)
-const BEGINS_JOINED = new RegExp(String.raw`^\s*(?:[¬~!(]|${PROPOSITION}(?!\w))`)
+const PROPOSITION = '[a-np-tx-zA-Z][\\d₀-₉]*'
+const JOINED = new RegExp(`^(?!.*[aei]v[aei])v?(?:${PROPOSITION}(?:v|$))+$`, 'u')
+const BEGINS_JOINED = new RegExp(String.raw`^\s*(?:[¬~!(]|${PROPOSITION}(?!\w))`, 'u')
 
 function tokenize(text: string, hasProducts: boolean, declared?: readonly string[]): Token[] {
   const tokens: Token[] = []
@@ -259,8 +263,16 @@ function tokenize(text: string, hasProducts: boolean, declared?: readonly string
   for (let pos = 0; pos < text.length; ) {
     const rest = text.slice(pos, pos + 200)
     const word = /^[A-Za-z_À-ÖØ-öø-ɏ][\wÀ-ÖØ-öø-ɏ₀-₉]*/.exec(rest)?.[0]
-    if (word && !declared?.includes('v') && joinsByV(word, tokens.at(-1), rest.slice(word.length))) {
-      for (const v of word) tokens.push({ t: v === 'v' ? 'or' : kindOf(v), v, pos: pos++ })
+    if (
+      word &&
+      !declared?.includes('v') &&
+      joinsByV(word, tokens.at(-1), rest.slice(word.length), hasProducts)
+    ) {
+      for (const [v] of word.matchAll(/.[\d₀-₉]*/gu)) {
+        const isJoining = /^v$/i.test(v) && ENDS_OPERAND.has(tokens.at(-1)?.t ?? '')
+        tokens.push({ t: isJoining ? 'or' : kindOf(v), v, pos })
+        pos += v.length
+      }
       continue
     }
     // Before its numbers are refused one by one.

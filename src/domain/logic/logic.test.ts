@@ -45,6 +45,7 @@ test.each([
   ['p nand q and r', '(p ↑ q) ∧ r'],
   ['pvq^(AvB)vr', 'p ∨ (q ∧ (A ∨ B)) ∨ r'],
   ['(avb)→cvd', 'a ∨ b → c ∨ d'],
+  ['(pVq)→p1vp2', 'p ∨ q → p1 ∨ p2'],
   ['uvw → nova ∧ ave', 'uvw → nova ∧ ave'],
   ['~pv~q -> (p v~uva)', '¬p ∨ ¬q → p ∨ ¬uva'],
   ['p ⊕ q || r <=> no s', '(p ⊻ (q ∨ r)) ↔ ¬s'],

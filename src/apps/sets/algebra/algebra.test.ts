@@ -80,6 +80,7 @@ test.each([
   ['{1/2, 3/4, 0,5, -1/4}', '{-0.25, 0.5, 0.75}'],
   ['{x | x es múltiplo de 3, x < 8,5}', '{3, 6}'],
   ['{x ∈ U | ∃y ∈ A, x = 2y, y > 1}', '{4, 6, 8}'],
+  ['{x en U tal que x > 8}', '{9, 10}'],
 ])('%s is %s', (text, expected) => {
   expect(value(text)).toBe(expected)
   expect(value(printSetExpr(parseSetExpr(text)))).toBe(expected)

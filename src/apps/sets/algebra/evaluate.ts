@@ -97,7 +97,9 @@ function namesIn(source: string): string[] {
 /** "1, 2, {3}", or "x ∈ A | x > 3". */
 function readSetLiteral(source: string, sets: SetEnv): FiniteSet {
   const [, variable, over, condition = ''] =
-    /^\s*([a-z]\w*?)\s*(?:(?:∈|\bin\b)\s*(\p{Lu}[\p{L}\d_]*|\{[^{}]*\}))?\s*[|∣:/](.*)$/su.exec(source) ?? []
+    /^\s*([a-z]\w*?)\s*(?:(?:∈|\b[ie]n\b)\s*(\p{Lu}[\p{L}\d_]*|\{[^{}]*\}))?\s*(?:[|∣:/]|tal que\b)(.*)$/su.exec(
+      source,
+    ) ?? []
   if (!variable) return new FiniteSet(readElements(source))
   const formula = readPart(source.length - condition.length, () => parseFolCondition(condition, [variable]))
   const range = !over

@@ -97,8 +97,9 @@ export function tokenizeFol(text: string): Token[] {
     if (stray === '"' || stray === "'") throw new FormulaSyntaxError('Falta cerrar las comillas.', pos)
     if (stray) throw new FormulaSyntaxError(`Símbolo no reconocido «${stray}» (posición ${pos + 1}).`, pos)
     const t = number ? 'num' : quoted ? 'str' : (SPELLINGS.get(found.toLowerCase()) ?? (name ? 'id' : found))
-    // para todo x
-    if (t === 'all' && tokens.at(-1)?.v === 'para') tokens.pop()
+    // Para todo x, existe un y
+    if (t === 'all' && /^para$/i.test(tokens.at(-1)?.v ?? '')) tokens.pop()
+    if (t === 'id' && /^ex/.test(tokens.at(-1)?.t ?? '') && /^(?:una?|alg[uú]n)$/i.test(found)) continue
     tokens.push({ t, v: quoted ? found.slice(1, -1) : found, pos })
   }
   return tokens
@@ -110,7 +111,7 @@ const SPELLINGS = spellingTable(SHARED_SPELLINGS, {
   all: '∀ forall todo toda cada',
   ex: '∃ exists existe',
   ex1: '∃! exists! existe!',
-  in: '∈ in',
+  in: '∈ in en',
   notin: '∉ notin',
   true: 'true',
   false: 'false',
@@ -202,6 +203,7 @@ function readWhole<Node>(typed: string, variables: readonly string[], read: (tok
   const tokens = new Reader(text, tokenizeFol(text))
   if (tokens.peek().t === 'end') tokens.fail('La expresión está vacía.')
   const node = tokens.having('variables', variables, () => read(tokens))
+  if (tokens.peek().t === ',') tokens.fail('Una coma no une dos fórmulas: escribe ∧, ∨ o →.')
   if (tokens.peek().t !== 'end') tokens.fail(`Sobra algo a partir de la posición ${tokens.peek().pos + 1}.`)
   return node
 }
@@ -233,16 +235,32 @@ function unary(tokens: Reader): FolFormula {
       names.push(tokens.take('id')!.v!)
     }
     const over = tokens.take('in') && setReference(tokens)
+    const variables = [...tokens.variables, ...names]
+    // ∀x > 2, … and ∀x > 2 (…), where 2 is no factor
+    const sign = tokens.take('<', '>', '≤', '≥', '≠')?.t as Comparison | undefined
+    const limit =
+      sign && ({ type: 'cmp', op: sign, a: { t: 'id', name: names.at(-1)! }, b: factor(tokens) } as const)
     if (isBracketed && !tokens.take(')')) {
       tokens.at = start
       return atom(tokens)
     }
-    const isSuchThat = tokens.peek().v === 'tal' && tokens.peek(1).v === 'que'
-    if (isSuchThat) tokens.at += 2
-    const read = tokens.take('.', ':', ',') || isSuchThat ? conditions : unary
-    const body = tokens.having('variables', [...tokens.variables, ...names], () => read(tokens))
+    const read = beginsBody(tokens) ? conditions : unary
+    const said = tokens.having('variables', variables, () => read(tokens))
+    const body: FolFormula = limit
+      ? { type: 'bin', op: q === 'all' ? 'imp' : 'and', a: limit, b: said }
+      : said
     return names.reduceRight<FolFormula>((body, v) => ({ type: 'quant', q, v, over, body }), body)
   })
+}
+
+/** Takes what stands between a quantifier and all that it speaks of: ∃y, ∃y: ∃y / ∃y | and «tal que». The bar of ∃y |x − y| = 1 has a partner. */
+function beginsBody(tokens: Reader): boolean {
+  if (tokens.take('.', ':', ',', '/')) return true
+  const { v, pos } = tokens.peek()
+  const isSuchThat = v === 'tal' && tokens.peek(1).v === 'que'
+  const isBar = v === '|' && tokens.text.slice(pos).split('|').length % 2 === 0
+  tokens.at += isSuchThat ? 2 : isBar ? 1 : 0
+  return isSuchThat || isBar
 }
 
 /** Whether behind the comma stands one more variable, as in ∀x, y. In ∀x ∃y, x + y = 6 the x is bound, and begins the body. */
