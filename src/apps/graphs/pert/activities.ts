@@ -23,7 +23,11 @@ export function parsePertActivities(
 ): { activities: PertActivity[]; deadline: number; notes: string[] } {
   const lines = text
     .split('\n')
-    .flatMap((line) => (TABLE_ROW.test(line) ? line.replaceAll(';', ' ') : line.split(BETWEEN_ACTIVITIES)))
+    .flatMap((line) => {
+      const [, separator] = TABLE_ROW.exec(line) ?? []
+      if (!separator) return line.split(BETWEEN_ACTIVITIES)
+      return line.replace(separator === ';' ? /;/g : /,(?!(?<=\d,)\d)/g, ' ')
+    })
     .map((line) => line.trim())
     .filter((line) => line && !line.startsWith('#'))
     // "A: 3"
@@ -62,8 +66,8 @@ export function parsePertActivities(
   return { activities, deadline: readDecimal(weights.join(';')), notes }
 }
 
-/** A; 3; -: no activity is a name alone. */
-const TABLE_ROW = /^\s*[^\s;]+\s*;/
+/** A; 3; - or A,3,-: no activity is a name alone. */
+const TABLE_ROW = /^\s*[^\s;,]+\s*([;,])/
 /** A semicolon behind which an activity with its times stands, and no list of predecessors goes on: A 3 -; B 4 A. */
 const BETWEEN_ACTIVITIES = /;\s*(?=[^\s;][^;\n]*[ \t]\d)/
 

@@ -37,6 +37,14 @@ test('the predecessors may stand before the times, as in most books', () => {
   expect([duration, rows.at(-1)!.preds, rows[1]!.dur]).toEqual([9.5, ['A', 'B', 'C'], 2.5])
 })
 
+test.each(['A; 2,5; -|B; 4; A|C; 1; A, B', 'A, 2,5, -|B, 4, A|C,1,A,B'])(
+  'rows of a table are activities: %j',
+  (table) => {
+    const { duration, rows } = plan(table)
+    expect([duration, rows.at(-1)!.preds]).toEqual([7.5, ['A', 'B']])
+  },
+)
+
 test('activities may stand in one line, and predecessors between semicolons', () => {
   const { duration, rows } = plan('A 3 -; B "Compras" 4 A; C 2 A; D 5 B; C')
   expect([duration, rows.length, rows.at(-1)!.preds]).toEqual([12, 4, ['B', 'C']])
