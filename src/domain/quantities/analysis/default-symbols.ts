@@ -419,6 +419,7 @@ const PHYSICS_AND_CHEMISTRY: readonly Rows[] = [
     u: 'densidad de energía [J/m^3]',
     S: 'superficie [m^2], intensidad [W/m^2]',
     V: 'voltaje [V]',
+    'P p': 'presión [Pa], potencia [W]',
     Ec: 'energía cinética [J]',
     ε: 'permitividad [F/m]',
     'ε0 epsilon0': 'permitividad del vacío [F/m]',

@@ -75,8 +75,8 @@ const withPlainNames = (text: string): string =>
   SPELLINGS.reduce((changed, [from, to]) => changed.replace(from, to), text)
 
 const SPELLINGS: readonly (readonly [RegExp, string])[] = [
-  // 2π is no measure.
-  [/(?<=\d) (?=π(?!\p{L}))/gu, '*'],
+  // 2π is no measure, and in π d² are no days.
+  [/(?<=\d) (?=π(?!\p{L}))|(?<=π|(?<!\p{L})pi) (?=\p{L})(?!rad(?!\p{L}))/gu, '*'],
   // A member that is a unit: N = kg·m/s²
   [/^(?=kg|m\/s|m?g\/(?:L|kg))/u, '1 '],
   // v′ is another v, F = m x a a product, and Σ F one quantity.
