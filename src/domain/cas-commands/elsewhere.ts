@@ -1,4 +1,5 @@
 import { congruence, FormulaError } from '../../engines/tree/formula-error.ts'
+import { writeText } from '../../engines/tree/write-text.ts'
 import { type Line, wordOf } from './line.ts'
 
 /** What the notebook has no command for, by the words that people ask with, and how they get it. */
@@ -36,14 +37,26 @@ export function refuseElsewhere(line: Line) {
   if (found) throw new FormulaError(found[1])
 }
 
-/** Refuses 1h30, 45 min, 5x·min and 20 °C. A name such as h30 is one where it was defined, and min(…) a function. */
-export function refuseTimes(line: Line) {
-  const texts = line.map(({ kind, text, isOwn }) =>
-    kind === 'function' || (isOwn && text !== 'h') ? '…' : text,
-  )
-  if (TIME.test(` ${texts.join(' ')} `)) throw new FormulaError(UNITS_ARE_ELSEWHERE)
+/** Refuses 5 km, 2 rad, 20 °C, 1h30 and 5x·min. A name such as h30 is one where it was defined, and min(…) a function. */
+export function refuseUnits(line: Line) {
+  const texts = line.map(({ kind, text, isOwn, isApart, tree }) => {
+    const isOther = kind === 'function' || (isOwn && text !== 'h')
+    // 72 km/h, drawn as a fraction
+    const name = isOther
+      ? '…'
+      : kind === 'operand' && tree
+        ? writeText(tree).replaceAll('*', ' ').replace('/', ' / ')
+        : text
+    return isApart ? `_ ${name}` : name
+  })
+  const said = ` ${texts.join(' ')} `
+  if (LETTERS.test(said))
+    throw new FormulaError(`${UNITS_ARE_ELSEWHERE} Si son letras, escribe los signos: 5·k·m.`)
+  if (UNITS.test(said.replaceAll(' _', ''))) throw new FormulaError(UNITS_ARE_ELSEWHERE)
 }
 
 export const UNITS_ARE_ELSEWHERE = 'Las unidades se calculan en la app Unidades.'
 
-const TIME = / (?:\d+ (?:[·*] )?h ?[0-5]\d|(?:h?[\d.]+|[·*/]) min\d*|° [CF]) /
+/** Written together, behind a number and a blank. */
+const LETTERS = / [\d.]+ _ (?:[kcmdh] m|[km] g|[mcd] l|r a d) (?![\p{L}\d*·^])/u
+const UNITS = / (?:\d+ (?:[·*] )?h ?[0-5]\d|(?:h?[\d.]+|[·*/]) min\d*|° [CF]) /

@@ -1,7 +1,7 @@
 import { numbersTakenBy } from '../../engines/functions.ts'
 import { functionElsewhere } from '../../engines/text/wording.ts'
 import { type Dialect, readLine } from '../../engines/tree/grammar.ts'
-import { isCalculatorCall, trigFunctionNames } from '../../engines/tree/names.ts'
+import { countingLetterNames, isCalculatorCall, trigFunctionNames } from '../../engines/tree/names.ts'
 import { grouped, type Tree } from '../../engines/tree/tree.ts'
 import { writeText } from '../../engines/tree/write-text.ts'
 import { complexFunctionTable } from './functions.ts'
@@ -113,7 +113,8 @@ export function complexExpression(line: Tree, vars: readonly string[]): ComplexE
     const name = NAMES.get(tree.name) ?? tree.name
     if (!complexFunctionTable.has(name) && !OF_ANGLES.has(name) && !AS_SIGNS.has(name)) {
       const { written = name } = tree
-      throw isCalculatorCall(name) ? elsewhere(written) : new Error(`No conozco «${written}».`)
+      const isKnown = isCalculatorCall(name) || countingLetterNames.includes(name)
+      throw isKnown ? elsewhere(written) : new Error(`No conozco «${written}».`)
     }
     const isNumber = name === 'exp' || (isExponent && !OF_ANGLES.has(name))
     const args = tree.parts.map((part) => read(part, isNumber))

@@ -61,6 +61,8 @@ test.each<[string, string | RegExp, string[]?]>([
   [tex`\log\left(2,5\right)`, 'Escribe log(2.5) o log(2; 5)'],
   [tex`1h45min+2h30min`, /app Unidades\.$/, ['h']], // no question about the digits behind an h that was defined
   [tex`5x\cdot min`, /app Unidades\.$/], // its signs are there
+  ['72\\,\\frac{km}{h}', 'en la app Unidades'],
+  ['5\\,\\frac{W}{m^2\\cdot\\degree C}', 'en la app Unidades'],
 ])('%s is refused', (latex, reason, names = []) => {
   const definitions = names.map((name) => ({ name, params: [], body: '3' }))
   expect(() => latexToCasText(latex, definitions)).toThrow(reason)

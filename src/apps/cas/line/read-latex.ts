@@ -1,7 +1,7 @@
 import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
-import { refuseTimes } from '../../../domain/cas-commands/elsewhere.ts'
+import { refuseUnits, UNITS_ARE_ELSEWHERE } from '../../../domain/cas-commands/elsewhere.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
@@ -35,7 +35,7 @@ export function latexToCasText(latex: string, definitions: readonly CasDefinitio
   const dialect = casDialect(known, latex)
   const line = latexTokens(rewritePieces(rewriteNabla(latex.slice(definition.length))), dialect)
   const tokens = withoutCourtesy(line)
-  refuseTimes(tokens)
+  refuseUnits(tokens)
   const names = known.map(({ name }) => name)
   const command = readCommand(tokens, dialect, names)
   if (command) return requestToCommandText(command)
@@ -59,6 +59,7 @@ export function isRefusal(error: unknown): error is Error {
 }
 
 const REFUSALS: [RegExp, string][] = [
+  [/\\degree\s*[CF](?![A-Za-z])/, UNITS_ARE_ELSEWHERE],
   [/\\placeholder(?![A-Za-z])/, 'Completa los huecos (□) de la plantilla antes de calcular.'],
   [/\\(?:pm|mp)(?![A-Za-z])|[±∓]/, '«±» da dos resultados: calcula por separado con + y con −.'],
   [

@@ -1,5 +1,5 @@
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
-import { refuseElsewhere, refuseTimes, UNITS_ARE_ELSEWHERE } from '../../../domain/cas-commands/elsewhere.ts'
+import { refuseElsewhere, refuseUnits } from '../../../domain/cas-commands/elsewhere.ts'
 import { lettersIn } from '../../../domain/cas-commands/letters.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { EQUATIONS, equationsApart, writerFor } from '../../../domain/cas-commands/request-of.ts'
@@ -16,7 +16,6 @@ import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readLine, readTokens } from '../../../engines/tree/grammar.ts'
 import { builtinFunctionNames, countingLetterNames } from '../../../engines/tree/names.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
-import type { Token } from '../../../engines/tree/token.ts'
 import { tokensOf } from '../../../engines/tree/tokens.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
@@ -206,18 +205,6 @@ const DIFFERENTIAL = [
   /(?<![A-Za-z])d(?:\^?\d+)?[A-Za-z]\/d[A-Za-z].*=|=.*(?<![A-Za-z])d(?:\^?\d+)?[A-Za-z]\/d[A-Za-z]/,
   /^(?=.*=)(?=.*(?<![A-Za-z_])dx(?!\w)).*(?<![A-Za-z_])dy(?!\w)/,
 ]
-
-/** 5 km and 30 km/h, and times. */
-function refuseUnits(tokens: readonly Token[]) {
-  const isUnit = tokens.some(({ kind }, at) => {
-    const [first, second, after] = tokens.slice(at + 1, at + 4)
-    const unit = second && !second.isApart ? `${first!.text}${second.text}` : ''
-    const isFree = !after || after.isApart || !/^(?:name|number)$|^[*^]/.test(after.kind + after.text)
-    return kind === 'number' && first?.isApart && /^(?:[kcmdh]m|[km]g|[mcd]l)$/.test(unit) && isFree
-  })
-  if (isUnit) throw new FormulaError(`${UNITS_ARE_ELSEWHERE} Si son letras, escribe los signos: 5·k·m.`)
-  refuseTimes(tokens)
-}
 
 /** derivar f(x) = x² is about x². */
 export function withoutName(request: CasRequest): CasRequest {

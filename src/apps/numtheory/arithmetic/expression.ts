@@ -185,7 +185,10 @@ function remainder(a: bigint, m = 1n): bigint {
 }
 
 function power(base: bigint, exponent = 1n): bigint {
-  if (exponent < 0n) throw new Error('Exponente negativo: el resultado no es entero.')
+  if (exponent < 0n)
+    throw new Error(
+      'Exponente negativo: el resultado no es entero. El inverso módulo m lo da «Inverso modular».',
+    )
   if (exponent > 1_000_000n || (absBig(base) > 1n && Number(exponent) * bitLength(base) > MOST_BITS)) {
     throw new Error('Potencia demasiado grande.')
   }
