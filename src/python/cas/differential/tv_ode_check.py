@@ -11,6 +11,8 @@ from tv_ode_form import conditions_of, quadrant, slope_letter
 
 BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación tienen el mismo signo.'
 
+PARTLY = 'La fórmula vale solo para los valores de C y en los tramos en que cumple la ecuación.'
+
 
 def check(solutions, ode, y):
     """Puts the solutions into the equation at a few points; one that fails is refused. True when all could be tried."""
@@ -20,7 +22,7 @@ def check(solutions, ode, y):
     confirmed = True
     only_here = f'Vale para {x} {"<" if side < 0 else ">"} 0.'
     # What was said of the general solution need not hold for the particular one.
-    stale = (BRANCH,) if solutions.implicit else (BRANCH, only_here)
+    stale = (BRANCH, PARTLY) if solutions.implicit else (BRANCH, PARTLY, only_here)
     solutions.warnings = [warning for warning in solutions.warnings if warning not in stale]
     solutions.spans = []
     for value in [*solutions.explicit, *members(solutions.singular, (1, 2))]:
@@ -32,6 +34,8 @@ def check(solutions, ode, y):
         is_opposite = not holds and same_value(sides[0] ** 2, sides[1] ** 2, 1e-6)
         if BRANCH not in solutions.warnings and (is_opposite or agrees is not None and _opposite_somewhere(*sides, x)):
             solutions.warnings.append(BRANCH)
+        elif not {BRANCH, PARTLY} & {*solutions.warnings} and value.has(C) and holds and _fails_somewhere(*sides, x):
+            solutions.warnings.append(PARTLY)
         if (reach := reach_of(value, sides, ode)) is not None:
             solutions.spans.append(reach.span())
             holds, told = reach.holds(), reach.said()
@@ -67,6 +71,18 @@ def _opposite_somewhere(left, right, x):
         place = dict.fromkeys(letters, 1) | {C: constant, x: sign * size}
         one, other = value_at(left, place), value_at(right, place)
         if one and other and abs(one + other) + abs(one.imag) < 1e-9 * abs(one):
+            return True
+    return False
+
+
+def _fails_somewhere(left, right, x):
+    """C·eˣ − 1 solves y′ = |y| + 1 only where it is positive."""
+    if not any(part.has(C) for part in sp.Tuple(left, right).atoms(sp.Abs, sp.sign, sp.Max, sp.Min)):
+        return False
+    letters = sp.Tuple(left, right).free_symbols - {x}
+    for at, constant in product((-2.3, -0.4, 0.6, 1.9), (-3.1, -0.7, 0.7, 3.1)):
+        sides = [value_at(side, dict.fromkeys(letters, 1) | {C: constant, x: at}) for side in (left, right)]
+        if all(isinstance(side, (int, float)) for side in sides) and abs(sides[0] - sides[1]) > 1e-6 * max(1, *map(abs, sides)):
             return True
     return False
 

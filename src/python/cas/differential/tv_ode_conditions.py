@@ -67,6 +67,8 @@ def apply_conditions(solutions, ode, form):
         lines, starts = [], []
         for order, point, target in wanted:
             here = _at_start(derivatives(value, x, order)[-1], x, point)
+            if not all(map(_has_size, here.atoms(sp.Integral))):
+                raise UserError(NOT_FOUND)
             starts.append(here)
             lines.append(rf'{L(y)}{chr(39) * order}\left({L(point)}\right) = {L(sp.expand(here))} = {L(target)}')
         if len(starts) == len(solutions.constants) and len({point for _, point, _ in wanted}) > 1:
@@ -116,8 +118,13 @@ def _has_them_all(solutions, ode, form):
     if not (form.linear and is_linear) or form.letters or any(value.free_symbols for _, *pair in wanted for value in pair):
         return False
     first, *_, last = sorted((point for _, point, _ in wanted), key=float) * 2
-    leading = form.linear.coefficients[-1]
-    if first != last and any(first <= zero <= last for zero in members(zeros_of(leading, x), range(-99, 100)) if zero.is_comparable):
+    *others, leading = form.linear.coefficients
+    below = sp.denom(sp.together(sp.Add(*(part / leading * sp.Dummy() for part in (*others, form.linear.g)))))
+    breaks = members(zeros_of(below, x), range(-99, 100))
+    is_regular = not any(zero.is_comparable and first <= zero <= last for zero in breaks)
+    if first == last and is_regular and len(wanted) <= form.order:
+        return False  # there certainly is one
+    if first != last and not is_regular:
         return False
     some = {letter: sp.Rational(3 + 2 * at, 7) for at, letter in enumerate(solutions.constants)}
     for value in (one.subs(some) for one in solutions.explicit):
@@ -125,6 +132,17 @@ def _has_them_all(solutions, ode, form):
         if first != last and (reach is None or reach.high is not None and reach.high[1] < last):
             return False
     return True
+
+
+def _has_size(integral):
+    """Whether an open integral between two conditions meets no pole, and numbers find it soon."""
+    if integral.free_symbols or len(integral.limits[0]) < 3:
+        return True
+    letter, *ends = integral.limits[0]
+    low, high = sorted(map(float, ends))
+    poles = members(zeros_of(sp.denom(sp.together(TR2(TR1(integral.function)))), letter), range(-99, 100))
+    meets_one = any(pole.is_comparable and low - 1e-9 <= pole <= high + 1e-9 for pole in poles)
+    return not meets_one and within(PATIENCE, lambda: integral.evalf(5)) is not None
 
 
 def _without_powers(determinant):

@@ -135,6 +135,21 @@ class DifferentialEquations(unittest.TestCase):
                 self.assertTrue(same_value(right_sides(answer)[0], parse(expected)), answer['text'])
                 self.assertEqual(answer['warnings'][-1], told)
 
+    def test_a_family_says_that_bars_part_it(self):
+        self.assertIn('solo para los valores de C', ask('dsolve', "y' = abs(y)+1")['warnings'][0])
+        self.assertEqual(ask('dsolve', "y' = abs(x)*y")['warnings'], [])
+
+    def test_no_solution_is_claimed_only_where_there_is_none(self):
+        for typed, is_claimed in [
+            ("x*y' = y, y(0) = 1", True),
+            ("y' = 1/(2+cos(x)), y(0) = 0, y(2*pi) = 0", True),
+            ("x*y' = 2y, y(-1) = 1, y(1) = 5", False),  # x² on the left, 5x² on the right
+            ("y'' - 5y = abs(x), y(-1) = -1, y'(-1) = 1", False),
+            ("y'' + 3y' - y = 1/cos(x), y(-1) = 0, y(2) = 2", False),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual('Ninguna' in ask('dsolve', typed)['error'], is_claimed)
+
     def test_the_solution_that_a_family_only_comes_near_to(self):
         for typed, last in [("y' = y^2 - 2/x^2", '1/x'), ("x*y' = y^2-(2*x+1)*y+x^2+2*x", 'x+1')]:
             self.assertTrue(same_value(right_sides(ask('dsolve', typed))[-1], parse(last)), typed)
