@@ -74,8 +74,8 @@ class _Region:
     values: list = ()
 
 
-def _cases(question):
-    turning = _all_turning(question)
+def _cases(question, more=()):
+    turning = sorted({*_all_turning(question), *more}, key=_in_order)
     regions = _regions(turning, sorted(question.letters, key=str))
     for region in regions.values():
         values = [question.given(sample).value() for sample in region.samples]
@@ -91,6 +91,9 @@ def _cases(question):
     while left:
         region = min(left.values(), key=lambda region: (not _is_number(region.values[0]), len(region.fixed)))
         value, steps = _answer_in(region, question, turning)
+        hidden = set(_factors(sp.denom(sp.together(value)))) if _is_number(value) else set()
+        if not more and not {-part for part in turning} | set(turning) >= hidden:
+            return _cases(question, hidden)  # the formula has none where it divides by 0, but the question may
         held = [signs for signs, other in left.items() if _holds(value, other)]
         cases.append(Case(value, condition_for(held, list(regions), turning), steps))
         left = {signs: other for signs, other in left.items() if signs not in held}
@@ -178,7 +181,11 @@ def _all_turning(question, depth=0):
             narrower = question.given({letter: root})
             if narrower.letters:
                 found += _all_turning(narrower, depth + 1)
-    return sorted(set(found), key=lambda part: (len(part.free_symbols), sp.default_sort_key(part)))
+    return sorted(set(found), key=_in_order)
+
+
+def _in_order(part):
+    return len(part.free_symbols), sp.default_sort_key(part)
 
 
 def _factors(part):
