@@ -329,5 +329,5 @@ def by_general_algorithm(f, x, a, b, patience):
         value = within(patience, lambda: sp.integrate(f, (x, a, b)))
     except Exception:  # its algorithms fail in every way
         return None
-    unfit = (sp.Integral, sp.meijerg, sp.hyper, sp.exp_polar, sp.Piecewise, sp.AccumBounds, sp.RootSum, S.ImaginaryUnit)
+    unfit = (sp.Integral, sp.meijerg, sp.hyper, sp.lerchphi, sp.exp_polar, sp.Piecewise, sp.AccumBounds, sp.RootSum, S.ImaginaryUnit)
     return None if value is None or value.has(*unfit) or not has_value(value) else value

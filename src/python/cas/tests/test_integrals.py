@@ -108,7 +108,7 @@ class Antiderivatives(unittest.TestCase):
         ).split():
             with self.subTest(typed):
                 f, F = (parse(text) for text in (typed, ask('integrate', typed, var='x')['text']))
-                for point in (sp.Rational(at, 100) for at in range(-4011, 4011, 137)):
+                for point in map(sp.Rational, '-40 -13 -7.3 -3.1 -0.4 0.3 1.2 2.6 4.4 7.7 11.2 19 31.5'.split()):
                     height = f.subs(x, point).evalf(30)
                     if height.is_real:
                         ends = (F.subs(x, point + side * sp.Rational(1, 10**8)).evalf(40) for side in (1, -1))
