@@ -11,6 +11,9 @@ test.each([
   ['1/x', 0, null],
   ['ln(x)', 0, null],
   ['|x|/x', 0, null],
+  ['atan(1/(x - 1))', 1, null],
+  ['1/(1 + e^(1/(x - 1)))', 1, null],
+  ['e^(-1/(x - 1)^2)', 1, 0],
   ['sin(1/x)', 0, null],
   ['ln(x)*(e^x - 1)/x', 0, null],
 ])('%s at %d heads for %s', (text, x, limit) => {

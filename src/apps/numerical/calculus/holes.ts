@@ -18,9 +18,11 @@ export function continuedAtNodes({ fn, tree }: Formula, a: number, b: number) {
 
   function limitAt(x: number): number {
     const series = seriesAt(x)
-    if (Number.isFinite(series)) return series
-    const inside = [a, b].filter((end) => end !== x)
-    return inside.every((end) => fadesOut(fn, x, end - x)) ? 0 : Number.NaN
+    const reaches = [a, b].flatMap((end) => (end === x ? [] : end - x))
+    if (Number.isFinite(series)) {
+      return reaches.every((reach) => comesTo(series, gapsBeside(fn, x, reach, series))) ? series : Number.NaN
+    }
+    return reaches.every((reach) => fadesOut(gapsBeside(fn, x, reach, 0))) ? 0 : Number.NaN
   }
   function seriesAt(x: number): number {
     try {
@@ -32,8 +34,14 @@ export function continuedAtNodes({ fn, tree }: Formula, a: number, b: number) {
   return { f, filled }
 }
 
+/** How far f is from a value, nearer and nearer to x. */
+const gapsBeside = (f: RealFunction, x: number, reach: number, value: number) =>
+  Array.from({ length: 7 }, (_, k) => Math.abs(f(x + reach * 10 ** (-2 * k - 1)) - value))
+
+/** Not so on both sides where f leaps, as atan(1/x) does at 0. Very near, what cancels is only rounding. */
+const comesTo = (limit: number, gaps: number[]) =>
+  Math.min(...gaps) <= Math.max(1e-9 * Math.abs(limit), 1e-3 * Math.max(...gaps))
+
 /** x·ln x has no series at 0, and is as good as 0 long before. */
-function fadesOut(f: RealFunction, x: number, reach: number): boolean {
-  const sizes = Array.from({ length: 7 }, (_, k) => Math.abs(f(x + reach * 10 ** (-2 * k - 1))))
-  return sizes.every((size, k) => !k || size < sizes[k - 1]! / 2) && sizes.at(-1)! < 1e-4 * sizes[0]!
-}
+const fadesOut = (gaps: number[]) =>
+  gaps.every((gap, k) => !k || gap < gaps[k - 1]! / 2) && gaps.at(-1)! < 1e-4 * gaps[0]!

@@ -1,7 +1,7 @@
 /** What the root-finding methods share: the loop, the stopping tests, and the check that what was found is a root. */
 import { convergenceOrder, stopCriterionText } from '../../../engines/numeric/numerical-tools.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
-import { isSmallBeside, type RealFunction } from '../real-function.ts'
+import type { RealFunction } from '../real-function.ts'
 
 export interface RootOptions {
   tol: number
@@ -117,19 +117,21 @@ export function judgeRoot(
     return failure(`f vale 0 en todo un entorno de x = ${x}, o es demasiado pequeña para la máquina`)
   }
   const touches = !crosses(reach) && Number.isFinite(f(x - reach) + f(x + reach))
-  // Where f does not cross, it must rise on both sides: e^(−x) is small beside its value a step before, too.
-  const isFound = touches
-    ? [-reach, reach].every((by) => isSmallBeside(f, x, by))
-    : isSmallBeside(f, x, reach) || isSmallBeside(f, x, -reach)
-  if (f(x) === 0 || isFound) {
+  if (f(x) === 0 || dipsAround(f, x, reach)) {
     return { converged: true, reason, note: touches ? NO_CROSSING : undefined }
   }
   const hasFallen = starts.every((start) => Math.abs(f(x)) < Math.abs(f(start)) / 100)
-  const far = Math.min(100 * reach, 0.01 * sizeOf(x, starts))
-  if (hasFallen && crosses(far) && (isSmallBeside(f, x, far) || isSmallBeside(f, x, -far))) {
-    return { converged: true, reason, note: SLOW }
-  }
-  return failure(`el método se estancó: se cumple «${reason}», pero no hay una raíz junto a este punto`)
+  if (hasFallen && dipsAround(f, x, 0.01 * sizeOf(x, starts))) return { converged: true, reason, note: SLOW }
+  return failure(`el método se estancó: se cumple «${reason}», pero no se ve una raíz junto a este punto`)
+}
+
+/** Whether |f| is least within that distance of x, and rises beyond it: not so beside a pole or a jump, nor far out on e^(−x). */
+function dipsAround(f: RealFunction, x: number, distance: number): boolean {
+  const sizeAt = (by: number) => Math.abs(f(x + by * distance))
+  const inside = Array.from({ length: 17 }, (_, k) => sizeAt(k / 8 - 1)).filter(Number.isFinite)
+  const ends = [-2, 2].map(sizeAt).filter((size) => !Number.isNaN(size))
+  const least = Math.max(sizeAt(0), 2 * Math.min(...inside))
+  return ends.length > 0 && ends.every((end) => end >= least)
 }
 
 /** How far from x a root may lie when the stopping test is met there. */

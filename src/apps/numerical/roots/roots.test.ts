@@ -176,6 +176,27 @@ test('a zero that rounding has made is not called exact', () => {
   expect(newtonMethod((x) => x * x - 4, 2, options).reason).toContain('exacto')
 })
 
+test('a root is found however often it counts', () => {
+  const blurred = [1, 2, 3, 4].map((times) => (x: number) => {
+    // (x − 1)ⁿ, written out.
+    const terms = [
+      [-1, 1],
+      [1, -2, 1],
+      [-1, 3, -3, 1],
+      [1, -4, 6, -4, 1],
+    ][times - 1]!
+    return terms.reduce((sum, term, power) => sum + term * x ** power, 0)
+  })
+  for (const f of blurred) {
+    for (const criterion of ['abs', 'rel', 'f'] as const) {
+      for (const x0 of [-2, 0, 0.5, 2.5, 5]) {
+        const { converged, root } = newtonMethod(f, x0, { tol: 1e-8, maxIter: 100, criterion })
+        expect([converged, root]).toEqual([true, expect.closeTo(1, 1)])
+      }
+    }
+  }
+})
+
 test('a slope next to 1 does not say whether a fixed point attracts', () => {
   const result = fixedPointMethod(
     (x) => 1 / x,
