@@ -205,6 +205,9 @@ test.describe('on a desktop', () => {
     await expect(given).toContainText('Ya no cuenta: H₂ 20 g')
     await field(app, 'Cantidad de CH4').fill('4')
     await expect(given).toHaveText('CH₄ 4 g · producto obtenido H₂O · masa real 170 g')
+    await field(app, 'Ecuación').fill('H2 + Cl2 -> HCl')
+    await expect(given).toContainText('H₂ 20 g. Ya no cuenta: CH₄ 4 g')
+    await field(app, 'Ecuación').fill('CH4 + O2 -> CO2 + H2O')
     await field(app, 'Masa real de producto').fill('4,5')
     await expect(tile(app, 'rendimiento')).toHaveText('50.09 %')
     // A mass of water is none of carbon dioxide, and is back with water.

@@ -84,20 +84,23 @@ function reactionSection(record: Saved) {
   const showMass = fieldsOfChoice(bar)
   /** The equation that the bar was built for. It stays while its own fields are written in. */
   let builtFor: string | undefined
+  /** The reactants since an amount was last written: those that the equation has lost are told until then. */
+  let recent = new Set<string>()
 
   function buildBar() {
     builtFor = record.eq
     bar.replaceChildren()
     const { reactivos, productos } = parseChemEquation(record.eq)
     const amounts = reactivos.map(({ txt }) => ({ txt, own: asked.datos[txt] ?? { v: '', u: 'g' as const } }))
-    /** The amounts of what the equation no longer has are back with it, until another one is written. */
+    for (const { txt } of amounts) recent.add(txt)
     const gone = () =>
-      Object.entries(asked.datos)
-        .filter(([txt, { v }]) => v && !amounts.some((amount) => amount.txt === txt))
-        .map(([txt, { v, u }]) => `${prettyFormula(txt)} ${v} ${u}`)
+      [...recent]
+        .filter((txt) => asked.datos[txt]?.v && !amounts.some((amount) => amount.txt === txt))
+        .map((txt) => `${prettyFormula(txt)} ${asked.datos[txt]!.v} ${asked.datos[txt]!.u}`)
     saidAs(equation, { gone })
     function written() {
-      asked.datos = Object.fromEntries(amounts.map(({ txt, own }) => [txt, own]))
+      for (const { txt, own } of amounts) asked.datos[txt] = own
+      recent = new Set(amounts.map(({ txt }) => txt))
       update()
     }
     showOptions(
