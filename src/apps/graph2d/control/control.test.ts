@@ -363,6 +363,19 @@ test.each([['x^2*e^(-x)'], ['sin x', '1/x'], ['x^2', '(3, 4)']])(
   },
 )
 
+test.each<[string[], ymin: number, ymax: number]>([
+  [['1,38*10^-23*x', '2,76*10^-23'], -1.38e-22, 1.38e-22],
+  [['9*10^9*x^2', '0'], 0, 9e11],
+  [['sin(x)^2+cos(x)^2'], 0, 2],
+])('%s are fitted to what differs in height', (lines, low, high) => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
+  vi.stubGlobal('cancelAnimationFrame', () => {})
+  const { graph, view } = graphWith(lines)
+  view.zoomPreset('fit')
+  const { ymin, ymax } = graph.vp
+  expect(ymin <= low && ymax >= high && ymax - ymin < 2 * (high - low)).toBe(true)
+})
+
 test.each<[string, seen: [number, number], most: number]>([
   ['ln(x+1)', [0.2, 1], 10],
   ['ln(x-1)', [0, 0.2], 10],

@@ -102,8 +102,11 @@ function fitted(graph: Graph2dController, rts: PlotRuntime[], hasEqualScales = f
   graph.advanceGeometry()
   const boxes = rts.map((rt) => boundsOf(graph, rt)).filter((box) => box !== null)
   if (!boxes.length) return graph.standardView()
-  const [xs, ys] = [boxes.flatMap(({ x }) => x), boxes.flatMap(({ y }) => y)]
-  return fitBesideToolbar(graph.vp.clone(), [...finiteRange(xs), ...finiteRange(ys)], hasEqualScales)
+  const [low, high] = finiteRange(boxes.flatMap(({ y }) => y))
+  // What has but one height is seen above its axis, or below.
+  const room = high - low <= 1e-9 * Math.abs(high) ? Math.max(1, Math.abs(low)) : 0
+  const part = [...finiteRange(boxes.flatMap(({ x }) => x)), low - room, high + room] as const
+  return fitBesideToolbar(graph.vp.clone(), part, hasEqualScales)
 }
 
 type PlanePart = readonly [x0: number, x1: number, y0: number, y1: number]

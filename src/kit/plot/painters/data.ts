@@ -79,7 +79,8 @@ export function finiteRange(values: Iterable<number>): [number, number] {
 /**
  * The heights between which f is seen from a to b: all that it takes on, but for what would flatten the rest. Beside a
  * pole it is followed so far that both branches are seen, and an end that runs off leaves the view where its turns, or
- * the place where it meets the y axis, could no longer be told from a flat line.
+ * the place where it meets the y axis, could no longer be told from a flat line. A constant has its one height: what room it needs
+ * depends on what is beside it.
  */
 export function robustRange(f: (x: number) => number, a: number, b: number, n = 400): [number, number] {
   const samples = besidePoles(f, a, b, n).filter(([, y]) => Number.isFinite(y))
@@ -90,7 +91,7 @@ export function robustRange(f: (x: number) => number, a: number, b: number, n = 
     high - low,
     [a, b].map((end) => Number.isNaN(f(end))),
   )
-  return low === high ? [low - 1, high + 1] : [Math.max(low, least), Math.min(high, most)]
+  return [Math.max(low, least), Math.min(high, most)]
 }
 
 /** All heights of f from a to b but those beside a pole: for a part that has to be seen, however steep it is. */
