@@ -205,9 +205,6 @@ test.describe('on a desktop', () => {
     await expect(given).toContainText('Ya no cuenta: H₂ 20 g')
     await field(app, 'Cantidad de CH4').fill('4')
     await expect(given).toHaveText('CH₄ 4 g · producto obtenido H₂O · masa real 170 g')
-    await field(app, 'Ecuación').fill('H2 + Cl2 -> HCl')
-    await expect(given).toContainText('H₂ 20 g. Ya no cuenta: CH₄ 4 g')
-    await field(app, 'Ecuación').fill('CH4 + O2 -> CO2 + H2O')
     await field(app, 'Masa real de producto').fill('4,5')
     await expect(tile(app, 'rendimiento')).toHaveText('50.09 %')
     // A mass of water is none of carbon dioxide, and is back with water.
@@ -216,6 +213,8 @@ test.describe('on a desktop', () => {
     await field(app, 'Producto obtenido').selectOption('H2O')
     await field(app, 'Ecuación').fill('O2 + CH4 -> H2O + CO2')
     await expect(tile(app, 'rendimiento')).toHaveText('50.09 %')
+    await field(app, 'Ecuación').fill('H2 + Cl2 -> HCl')
+    await expect(given).toHaveText('H₂ 20 g. Ya no cuenta: CH₄ 4 g.')
     await app.tab('Disoluciones')
     // The masses and the density tell the volume.
     await field(app, 'g de soluto').fill('26')
