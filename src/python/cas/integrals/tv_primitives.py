@@ -90,7 +90,7 @@ def _between_changes(total, x, values):
     for source in sources:
         plain = source.xreplace({letter: sp.Float(number) for letter, number in values.items() if letter != x})
         if plain.free_symbols == {x} and plain.is_polynomial(x) and sp.degree(plain, x) <= 6:
-            zeros |= {round(float(root), 9) for root in sp.Poly(plain, x).nroots(10) if root.is_real}
+            zeros |= {round(root, 9) for root in _real_zeros(sp.Poly(plain, x))}
     zeros = sorted(zeros)
     inner = [low + 0.437 * (high - low) for low, high in zip(zeros, zeros[1:])]
     return [zeros[0] - 1.37, *inner, zeros[-1] + 1.37] if zeros else []
@@ -186,6 +186,16 @@ def general_antiderivative(f, x, constant, patience):
         return found, [step(WITH_A_NAME, formula, why)]
     why = 'El resultado se obtuvo con un algoritmo general, y se comprueba derivándolo.'
     return found, [step(BY_ALGORITHM, formula, why)]
+
+
+def _real_zeros(polynomial):
+    if polynomial.degree() > 2:
+        return [float(root) for root in polynomial.nroots(10) if root.is_real]
+    a, b, c = [0.0] * (2 - polynomial.degree()) + [float(number) for number in polynomial.all_coeffs()]
+    if a == 0:
+        return [-c / b] if b else []
+    square = b * b - 4 * a * c
+    return [(-b + side * square**0.5) / (2 * a) for side in (1, -1)] if square >= 0 else []
 
 
 # ∫ sen x/x dx and its like
