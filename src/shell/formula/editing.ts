@@ -12,6 +12,7 @@ import {
 } from './caret.ts'
 import { asTemplate, deleteBackward, FUNCTION_NAME } from './deletions.ts'
 import { beginPowerOfTen, followPowerOfTen, POWER_OF_TEN } from './power-of-ten.ts'
+import { asOneStep } from './sent-lines.ts'
 
 /**
  * Edits a formula field by a key of the device; tells whether the key meant anything to it. Steps back are the shell's, which
@@ -56,8 +57,7 @@ export function insertTemplate(field: MathField, latex: string, kind?: Insertion
     write(field, answer ? answer + latex.replace(/^#@/, '') : latex)
     if (isValue(insertion)) notePutIn(field, position, field.position)
   }
-  if (latex.includes('#')) asTemplate(field, insert)
-  else insert()
+  asOneStep(field, () => (latex.includes('#') ? asTemplate(field, insert) : insert()))
   showCaret(field)
 }
 

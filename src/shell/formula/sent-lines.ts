@@ -11,6 +11,16 @@ export interface History {
 export const historyOf = (field: MathField): History =>
   (field as unknown as { _mathfield: { undoManager: History } })._mathfield.undoManager
 
+/** One step back takes all of it away. */
+export function asOneStep(field: MathField, edit: () => void): void {
+  const history = historyOf(field)
+  const before = history.index
+  edit()
+  if (before < 0 || history.index <= before + 1) return
+  history.stack.splice(before + 1, history.index - before - 1)
+  history.index = before + 1
+}
+
 /** The state with which the line that is being written began. */
 const beginnings = new WeakMap<MathField, unknown>()
 

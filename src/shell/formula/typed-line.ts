@@ -20,6 +20,7 @@ import { asDeletion, deleteBackward, deleteSign, FUNCTION_NAME } from './deletio
 import { caretIntoExponent, showCaret } from './editing.ts'
 import { drawIn, insertText } from './insert-text.ts'
 import { followPowerOfTen } from './power-of-ten.ts'
+import { asOneStep } from './sent-lines.ts'
 
 const LONGEST_WORD = 40
 
@@ -88,7 +89,10 @@ export function typeText(field: MathField, text: string): void {
       return `${isInExponent ? '' : '^'}${raised.normalize('NFKC')}`
     })
   if (field.mode === 'text') field.insert(text, { mode: 'text', selectionMode: 'after', feedback: false })
-  else if (makeRoom(field, { text: typed })) for (const character of typed) typeCharacter(field, character)
+  else
+    asOneStep(field, () => {
+      if (makeRoom(field, { text: typed })) for (const character of typed) typeCharacter(field, character)
+    })
   showCaret(field)
 }
 

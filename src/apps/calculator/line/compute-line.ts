@@ -30,6 +30,7 @@ import {
 import { latexTokens, readLatex } from '../../../engines/text/read-latex.ts'
 import { withValues } from '../../../engines/text/values-told.ts'
 import { SEVERAL_VALUES } from '../../../engines/text/wording.ts'
+import { isShownWhole } from '../../../engines/text/write-number.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
@@ -170,7 +171,7 @@ async function withUnits(
   ofLetters: readonly UnitOfLetters[],
 ): Promise<LineOutcome> {
   const engine = await engines.get('numeric')
-  const { mode } = state.modes
+  const { mode, notation, digits } = state.modes
   const line = found.compared ? found.expr : linear
   const answer = await computeWithUnits(line, found, state, engine, ofLetters.map(unitTold))
   const doubtful = found.target ? [] : ofLetters.filter(({ isApart }) => !isApart)
@@ -184,7 +185,8 @@ async function withUnits(
   const { text, value, notes, dimension, formula, reuse, unitAns } = answer
   const si = answer.si ?? ''
   const units = { dimension, formula, si, siLatex: answer.siLatex ?? '', reuse }
-  const result = { text, latex: answer.latex, numeric: si, store: String(value), approx: false, units }
+  const approx = !isShownWhole(value, { notation, digits })
+  const result = { text, latex: answer.latex, numeric: si, store: String(value), approx, units }
   const entry: NewEntry = {
     ...{ latex, linear, mode, kind: 'units' },
     result: { ...result, warnings: [...notes, ...told] },
