@@ -234,7 +234,9 @@ async function withNumbers(
     if (linear.match(/\p{L}+(?=\()/gu)?.some(isCommand)) throw new FormulaError(TAKES_THE_LINE)
     if (hasUnknown && /<|(?<!-)>/.test(linear))
       throw new FormulaError('Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality')
-    throw new FormulaError(error, diagnostic)
+    const [, letter] = (hasUnknown && SMALL_COUNT.exec(latex)) || []
+    const hint = letter ? ` Para contar va en mayúscula: ${letter.toUpperCase()}(5, 2).` : ''
+    throw new FormulaError(error + hint, diagnostic)
   }
   const result = numericEntry(answer, text.includes('{'))
   return {
@@ -242,6 +244,9 @@ async function withNumbers(
     entry: { latex, linear, mode, ...(Object.keys(used).length && { used }), result },
   }
 }
+
+/** c(10,3), as the key C writes it: v(2,5) may as well be a speed after 2.5 s. */
+const SMALL_COUNT = /(?<![A-Za-z\\])([cvp])(?:\\left)?\(\d+\s*[,;]/
 
 const TAKES_THE_LINE = 'Un comando ocupa toda la línea: para seguir operando con él, usa ans o la app CAS.'
 
