@@ -7,12 +7,13 @@ from tv_domain import divisors
 from tv_laplace_steps import initial_value_problem, with_signals
 from tv_ode_check import check, put_in
 from tv_ode_conditions import ARCS, apply_conditions
+from tv_ode_corners import all_sides, sides_of
 from tv_ode_joined import go_on
 from tv_ode_linear import constants
 from tv_ode_solutions import PATIENCE, C, Solutions, in_few_waves, members, said, singular_text
 from tv_ode_form import plain_form
 from tv_ode_mirrored import solved_beside_conditions
-from tv_ode_types import fitting_types
+from tv_ode_types import types_for
 from tv_patience import within
 from tv_solutions import equation, listed
 
@@ -32,7 +33,7 @@ def op_dsolve(request):
     form = plain_form(ode)
     function, y = ode.functions[0].func, form.y
     typed = typed_latex(text + (f', {ics}' if ics.strip() else ''), {function.__name__: function})
-    solutions, _ = solve_ode(ode, form, fitting_types(form))
+    solutions, _ = solve_ode(ode, form, types_for(form))
     if solutions is None:
         raise UserError('No conozco un método que resuelva esta ecuación diferencial con fórmulas.')
     check(solutions, ode, y)
@@ -97,10 +98,11 @@ def _is_never_0(factor):
 
 def solve_ode(ode, form, types):
     """The general solution by the first of the types that gives one, with that type; (None, None) when none does."""
+    sides = sides_of(form, ode)
     for kind in types:
-        found = solved_beside_conditions(kind, form, ode)
-        if found is not None:
-            return _with_its_end(found, ode), kind
+        found = [kind.test(side)[0] and solved_beside_conditions(kind, side, ode) or None for side in sides]
+        if None not in found:
+            return _with_its_end(found[0] if sides == [form] else all_sides(found, sides, ode), ode), kind
     return _with_its_end(_by_sympy(ode, form.y, form.order), ode), None
 
 

@@ -13,6 +13,8 @@ BRANCH = 'La solución vale en los tramos donde los dos lados de la ecuación ti
 
 PARTLY = 'La fórmula vale solo para los valores de C y en los tramos en que cumple la ecuación.'
 
+OF_LETTERS = 'La fórmula vale solo para los valores de las letras y en los tramos en que cumple la ecuación.'
+
 
 def check(solutions, ode, y):
     """Puts the solutions into the equation at a few points; one that fails is refused. True when all could be tried."""
@@ -30,12 +32,13 @@ def check(solutions, ode, y):
         sides = put_in(value, ode)
         agrees = None if value.has(sp.Integral) else same_value(*sides, 1e-6)
         confirmed &= agrees is not None
-        holds = agrees is not False or _holds_on_one_side(*sides, x, side)
+        somewhere, everywhere = _places_where_it_holds(*sides, x)
+        holds = agrees is not False or somewhere or _holds_on_one_side(*sides, x, side)
         is_opposite = not holds and same_value(sides[0] ** 2, sides[1] ** 2, 1e-6)
         if BRANCH not in solutions.warnings and (is_opposite or agrees is not None and _opposite_somewhere(*sides, x)):
             solutions.warnings.append(BRANCH)
-        elif not {BRANCH, PARTLY} & {*solutions.warnings} and value.has(C) and holds and _fails_somewhere(*sides, x):
-            solutions.warnings.append(PARTLY)
+        elif not {BRANCH, PARTLY} & {*solutions.warnings} and holds and value.free_symbols - {x} and not everywhere:
+            solutions.warnings.append(PARTLY if value.has(*solutions.constants) else OF_LETTERS)
         if (reach := reach_of(value, sides, ode)) is not None:
             solutions.spans.append(reach.span())
             holds, told = reach.holds(), reach.said()
@@ -75,16 +78,16 @@ def _opposite_somewhere(left, right, x):
     return False
 
 
-def _fails_somewhere(left, right, x):
-    """C·eˣ − 1 solves y′ = |y| + 1 only where it is positive."""
-    if not any(part.has(C) for part in sp.Tuple(left, right).atoms(sp.Abs, sp.sign, sp.Max, sp.Min)):
-        return False
-    letters = sp.Tuple(left, right).free_symbols - {x}
-    for at, constant in product((-2.3, -0.4, 0.6, 1.9), (-3.1, -0.7, 0.7, 3.1)):
-        sides = [value_at(side, dict.fromkeys(letters, 1) | {C: constant, x: at}) for side in (left, right)]
-        if all(isinstance(side, (int, float)) for side in sides) and abs(sides[0] - sides[1]) > 1e-6 * max(1, *map(abs, sides)):
-            return True
-    return False
+def _places_where_it_holds(left, right, x):
+    """Whether it does at some of them, and at all: C·eˣ − 1 solves y′ = |y| + 1 only where it is positive."""
+    if not any(part.free_symbols for part in sp.Tuple(left, right).atoms(sp.Abs, sp.sign, sp.Max, sp.Min)):
+        return False, True
+    letters, agree = sp.Tuple(left, right).free_symbols - {x}, []
+    for at, constant in product((-2.3, -0.4, 0.6, 1.9), (-90, -3.1, -0.7, 0.7, 3.1, 90)):
+        sides = [value_at(side, dict.fromkeys(letters, constant) | {x: at}) for side in (left, right)]
+        if all(isinstance(side, (int, float)) for side in sides):
+            agree.append(abs(sides[0] - sides[1]) <= 1e-6 * max(1, *map(abs, sides)))
+    return agree.count(True) > 2, all(agree)
 
 
 def reach_of(value, sides, ode, start=None):

@@ -11,6 +11,7 @@ from tv_laplace_steps import with_signals
 from tv_ode import conclude, solve_ode
 from tv_ode_check import check, level_function
 from tv_ode_conditions import apply_conditions
+from tv_ode_corners import sides_of
 from tv_ode_joined import go_on
 from tv_ode_solutions import members, said, singular_latex
 from tv_ode_first_types import FIRST_ORDER
@@ -93,7 +94,8 @@ def _first_that_works(ode, form, checks, chosen):
                 return found, kind
             checks[kind.id]['ok'] = False
             checks[kind.id]['why'] += r'\text{, pero el método no llega a una fórmula}'
-    return within(PATIENCE, lambda: attempt([]), (None, None))
+    on_sides = types_for(form) if sides_of(form, ode) != [form] else []  # |y| + x is linear on each side only
+    return within(PATIENCE, lambda: attempt(on_sides), (None, None))[0], None
 
 
 def _general(solutions, form):

@@ -4,11 +4,12 @@ from dataclasses import dataclass, field
 from functools import lru_cache
 
 import sympy as sp
-from sympy import Abs
+from sympy import Abs, Add
 
 from tv_board import rows
-from tv_core import UserError, spoken, step, sym, to_latex as L
+from tv_core import UserError, simplest, spoken, step, sym, to_latex as L
 from tv_forms import effort
+from tv_integral_moves import has_corners
 from tv_patience import within
 from tv_primitives import antiderivative
 from tv_solutions import OR, equation, in_reading_order
@@ -100,19 +101,28 @@ def singular_text(y, value, write=spoken):
 
 
 def primitive(f, x):
-    """An antiderivative; the integral itself where none is known."""
+    """An antiderivative, in cases where f has corners; the integral itself where none is known."""
     positive = {letter: sp.Symbol(letter.name, positive=True) for letter in f.free_symbols | {x}}
-    for letters in ({}, positive):  # √(x·y) has one only where both are positive
+    for letters in ({},) if has_corners(f) else ({}, positive):  # √(x·y) has one only where both are positive
         try:
             found = within(PATIENCE, lambda: antiderivative(f.subs(letters), x.subs(letters), constant=False)[0])
         except UserError:
             continue
         if found is None:
             break
-        if found.has(sp.Piecewise):  # it cannot be solved for y: one of its cases can
-            continue
         return found.subs({symbol: letter for letter, symbol in letters.items()})
     return sp.Integral(f, x)
+
+
+def in_cases(expression):
+    """A sum with its cases in one place, each worked out: eˣ times {e⁻ˣ if x ≤ 0, 2 − e⁻ˣ else} is {1 if x ≤ 0, 2eˣ − 1 else}."""
+    if not expression.has(sp.Piecewise):
+        return expression
+    whole, cut = sp.sift(Add.make_args(sp.expand(expression)), lambda term: term.has(sp.Piecewise), binary=True)[::-1]
+    folded = sp.piecewise_fold(Add(*cut))
+    if not isinstance(folded, sp.Piecewise):
+        return expression
+    return Add(*whole) + sp.Piecewise(*((simplest(sp.powsimp(sp.expand(value))), case) for value, case in folded.args))
 
 
 def derivatives(f, x, order):

@@ -1,4 +1,4 @@
-"""The types of differential equation that are taught, and those that fit an equation."""
+"""The types of differential equation that are taught."""
 
 from tv_ode_first_types import FIRST_ORDER
 from tv_ode_higher_types import HIGHER_ORDER
@@ -11,7 +11,3 @@ def types_for(form):
     if form.differentials:  # M dx + N dy = 0 is how exact equations are set
         return sorted(FIRST_ORDER, key=lambda kind: kind.id not in ('direct', 'separable', 'exact'))
     return FIRST_ORDER
-
-
-def fitting_types(form):
-    return (kind for kind in types_for(form) if kind.test(form)[0])

@@ -40,7 +40,7 @@ def antiderivative(f, x, constant=True, patience=8):
 
 def school_antiderivative(f, x, constant=True):
     """The same by the methods of the classroom alone; None when they do not lead there."""
-    for passed_over in range(FIRST_MOVES):
+    for passed_over in range(0 if f.has(sp.Piecewise) else FIRST_MOVES):
         try:
             found, steps = told(f, x, constant, passed_over)
         except NoMethod:

@@ -15,6 +15,7 @@ class DifferentialEquations(unittest.TestCase):
     SOLVED = [
         ("y' = 2x*y", 'C*exp(x^2)', 'Variables separables'),
         ("y' = y*(1-y)", '1/(1+C*exp(-x))', 'Variables separables'),
+        ("y' = 2-y", '2+C*exp(-x)', 'Variables separables'),
         ('dy/dx = e^(x+y)', '-log(C-exp(x))', 'Variables separables'),
         ("y' + y/x = 3x", 'x^2+C/x', 'Lineal de primer orden'),
         ("x*y' + y = sin(x)", '(C-cos(x))/x', 'Lineal de primer orden'),
@@ -124,6 +125,24 @@ class DifferentialEquations(unittest.TestCase):
         twice = ask('dsolve', "y'' = 1/(2+cos(x)), y(0) = 2, y'(0) = 0")['text']
         self.assertNotIn('tan(s/2)', twice)
 
+    def test_corners_of_the_equation(self):
+        # Heights from a numerical integration.
+        for typed, at, height in [
+            ("y' = abs(x)+y, y(-2) = 3", 1, 83.778711),
+            ("y' = abs(x)+y, y(2) = 3", -1, -0.437036),
+            ("y'' + y = abs(x), y(0) = 1, y'(0) = 0", -3, 1.868887),
+            ("y'' + y = abs(x), y(0) = 1, y'(0) = 0", 3, 1.868887),
+            ("y' = min(x,2)-2y, y(0) = 1", 4, 0.995840),
+            ("y' = abs(y)+2, y(0) = -1", -3, -58.256611),
+            ("y' = abs(y), y(0) = -2", 1, -0.735759),
+            ("y' = abs(y)+x, y(0) = 1", 1, 3.436564),
+        ]:
+            with self.subTest(typed):
+                self.assertAlmostEqual(float(right_sides(ask('dsolve', typed))[0].subs(sym('x'), at)), height, 5)
+        both = "y = C*exp(x) - 2 o y = C*exp(-x) + 2"
+        self.assertEqual(ask('dsolve', "y' = abs(y)+2")['text'], both)
+        self.assertIn('solo para los valores', ask('dsolve', "y' = abs(y), y(0) = a")['warnings'][0])
+
     def test_a_solution_says_where_it_holds(self):
         for typed, expected, told in [
             ("y' = abs(y)+1, y(0) = 0", 'exp(x)-1', 'Vale para x ≥ 0.'),
@@ -148,7 +167,7 @@ class DifferentialEquations(unittest.TestCase):
             ("y'' + 3y' - y = 1/cos(x), y(-1) = 0, y(2) = 2", False),
         ]:
             with self.subTest(typed):
-                self.assertEqual('Ninguna' in ask('dsolve', typed)['error'], is_claimed)
+                self.assertEqual('Ninguna' in ask('dsolve', typed).get('error', ''), is_claimed)
 
     def test_the_solution_that_a_family_only_comes_near_to(self):
         for typed, last in [("y' = y^2 - 2/x^2", '1/x'), ("x*y' = y^2-(2*x+1)*y+x^2+2*x", 'x+1')]:

@@ -6,7 +6,7 @@ from sympy import Abs, Add, Pow, S
 from tv_board import equal
 from tv_core import factor_latex, fresh_letter, simplest, spoken, to_latex as L
 from tv_ode_isolating import exponential_of
-from tv_ode_solutions import C, Solutions, in_few_waves, primitive, said
+from tv_ode_solutions import C, Solutions, in_cases, in_few_waves, primitive, said
 from tv_print import sum_of
 from tv_solutions import equation
 
@@ -68,7 +68,7 @@ def _by_integrating_factor(found, p, q, x, y):
 
 
 def _spread(right, mu):
-    return in_few_waves(simplest(sp.powsimp(sp.expand(right / mu))))
+    return in_cases(right / mu) if right.has(sp.Piecewise) else in_few_waves(simplest(sp.powsimp(sp.expand(right / mu))))
 
 
 def integral_latex(f, x):

@@ -99,6 +99,8 @@ def from_logarithms(left, right, x, y):
     # (a₁y + a₀) = C·growth·(b₁y + b₀)
     if b1 == 0:
         return sp.expand(-a0 / a1) + C * growth, 'C reúne ±e^(C₁).', None
+    if a1 == 0:
+        return sp.expand(-b0 / b1) + C * exponential_of(-right / k), 'C reúne ±e^(C₁).', None
     why = 'C reúne las constantes que han ido saliendo.'
     if a0 == 0:
         return sp.cancel(-b0 / b1) / (1 + C * exponential_of(-right / k)), why, None

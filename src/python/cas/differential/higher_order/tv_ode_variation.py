@@ -5,7 +5,7 @@ from sympy import Add, cos, sin
 
 from tv_board import equal, rows
 from tv_core import simplest, to_latex as L
-from tv_ode_solutions import primitive
+from tv_ode_solutions import in_cases, primitive
 
 
 def variation_of_parameters(problem, basis, found):
@@ -39,6 +39,8 @@ def variation_of_parameters(problem, basis, found):
         'u₁′ = −y₂·g/W y u₂′ = y₁·g/W, con g el lado derecho.',
     )
     particular = sp.expand(parts[0] * y1 + parts[1] * y2)
+    if particular.has(sp.Piecewise):
+        return in_cases(particular)
     tidy = sp.expand(sp.trigsimp(particular)) if particular.has(cos, sin) else particular
     particular = simplest(min(particular, tidy, key=lambda form: form.count_ops()))
     kept = [
