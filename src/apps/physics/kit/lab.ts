@@ -50,7 +50,8 @@ export interface TabView extends Partial<Omit<TgTab, 'el' | 'destroy' | 'answer'
 }
 
 /**
- * Makes a tab of its subject (as the breadcrumb ends), the fields of its saved record and what builds it.
+ * Makes a tab of its subject (as the breadcrumb ends), the fields of its saved record and what builds it. `renew` brings what an
+ * older version has saved to those fields.
  *
  *     export default defineTab('caída libre', { h: ranged(10, 1, 100, 1) }, (lab) => {
  *       const clock = lab.clock({ step, render })
@@ -61,10 +62,11 @@ export function defineTab<F extends Fields>(
   subject: string,
   fields: F,
   build: (lab: Lab<F>) => TabView,
+  renew = (saved: Record<string, unknown>) => saved,
 ): PhysicsTab {
   return ({ ctx, state, persist }, id) => {
     const settings = ctx.store.reading('physics', () => {
-      const settings = saved.record(fields).restoreIn(state, id) as SettingsOf<F>
+      const settings = saved.record(fields).after(renew).restoreIn(state, id) as SettingsOf<F>
       persist()
       return settings
     })

@@ -8,7 +8,18 @@ import { renderScreenImage } from './screen-image.ts'
 import { type DiffractionSetup, lineIntensity, placeOfSine, youngPathDifference } from './setup.ts'
 
 const setupOf = (changes: Partial<DiffractionSetup>) => ({
-  ...({ mode: 'grating', src: 'mono', nm: 600, nm2: 450, a: 40, b: 80, d: 200, N: 5, L: 1.5 } as const),
+  ...({
+    mode: 'grating',
+    src: 'mono',
+    nm: 600,
+    nm2: 450,
+    a: 40,
+    b: 80,
+    D: 40,
+    d: 200,
+    N: 5,
+    L: 1.5,
+  } as const),
   ...{ lpmm: 600, Nsp: 600, ms: 1, sep: 1, expo: 0, log: false, halo: true },
   ...changes,
 })

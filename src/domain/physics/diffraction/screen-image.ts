@@ -141,7 +141,7 @@ function shineDiscs(setup: DiffractionSetup, { x0, x1, W, H }: ScreenWindow, lig
     const table = new Float32Array(3 * radii)
     for (let k = 0; k < radii; k++) {
       const sine = sineAt(setup, (nearest + k / 4) * pixel)
-      for (const line of lines) add(table, k, line.light, airy(phaseRate(setup.a, line.nm) * sine))
+      for (const line of lines) add(table, k, line.light, airy(phaseRate(setup.D, line.nm) * sine))
     }
     for (let r = 0; r < 2 * Math.ceil(H / 2); r++) {
       const dy = H / 2 - (r + 0.5) / 2

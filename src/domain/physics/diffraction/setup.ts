@@ -9,9 +9,11 @@ export interface DiffractionSetup {
   src: SourceId
   nm: number
   nm2: number
-  /** Width of a slit or of the rectangle; diameter of the circle. */
+  /** Width of a slit or of the rectangle. */
   a: number
   b: number
+  /** Diameter of the round opening. */
+  D: number
   /** From one slit's middle to the next. */
   d: number
   N: number
@@ -27,6 +29,9 @@ export interface DiffractionSetup {
 type Moded = Pick<DiffractionSetup, 'mode'>
 export const isArea = ({ mode }: Moded) => mode === 'rect' || isRound({ mode })
 export const isRound = ({ mode }: Moded) => mode === 'circular' || mode === 'rayleigh'
+/** What the light goes through is so wide. */
+export const openingOf = ({ mode, a, D }: Pick<DiffractionSetup, 'mode' | 'a' | 'D'>) =>
+  isRound({ mode }) ? D : a
 export const hasSlits = ({ mode }: Moded) => mode === 'young' || mode === 'double' || mode === 'grating'
 
 /** Young's slits and the two stars have the one wavelength `nm`. */
@@ -67,7 +72,7 @@ export const phaseRate = (micrometres: number, nm: number): number => (1000 * Ma
 
 /** I/I₀ of one wavelength along the screen's middle line. */
 export function lineIntensity(setup: DiffractionSetup, nm: number): (x: number) => number {
-  const rate = phaseRate(setup.a, nm)
+  const rate = phaseRate(openingOf(setup), nm)
   const { period, N } = gratingOf(setup)
   const centre = imageCentre(setup)
   const disc = (x: number) => airy(rate * sineAt(setup, x))
@@ -80,8 +85,8 @@ export function lineIntensity(setup: DiffractionSetup, nm: number): (x: number) 
   }
 }
 
-export const rayleighSeparation = ({ sep, nm, a }: DiffractionSetup): number =>
-  sep * Math.asin(Math.min(0.999, (AIRY_ZERO * nm) / (1000 * a)))
+export const rayleighSeparation = ({ sep, nm, D }: DiffractionSetup): number =>
+  sep * Math.asin(Math.min(0.999, (AIRY_ZERO * nm) / (1000 * D)))
 
 /** The stars' images lie so far to either side; 0 in every other set-up. */
 export const imageCentre = (setup: DiffractionSetup): number =>
@@ -93,7 +98,8 @@ export function diffractionHalfRange(setup: DiffractionSetup): number {
   const longest = Math.max(...sourceLines(setup).map(({ nm, band }) => band?.[1] ?? nm)) / 1000
   if (mode === 'spectro')
     return Math.min(90, placeOfSine(setup, Math.min(0.999, (3.15 * longest * lpmm) / 1000)) + 4)
-  const minimum = ((isRound(setup) ? AIRY_ZERO : 1) * longest) / (mode === 'rect' ? Math.min(a, b) : a)
+  const minimum =
+    ((isRound(setup) ? AIRY_ZERO : 1) * longest) / (mode === 'rect' ? Math.min(a, b) : openingOf(setup))
   let [sine, times] = [minimum, 3.2]
   if (mode === 'rayleigh') [sine, times] = [minimum * (1 + sep / 2), 2.2]
   else if (mode === 'young') [sine, times] = [(6 * longest) / d, 1]

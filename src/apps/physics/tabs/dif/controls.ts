@@ -46,7 +46,7 @@ export function createControls(lab: Lab<typeof FIELDS>, refit: () => void, redra
     wavelength('nm', 'λ₁ (nm)', () => sourceOf(state) === 'dos'),
     wavelength('nm2', 'λ₂ (nm)', () => sourceOf(state) === 'dos'),
     showWhen(() => state.mode === 'single' || hasSlits(state), measure('a', 'a', ', ancho (µm)')),
-    showWhen(() => isRound(state), measure('a', 'D', ', diámetro (µm)')),
+    showWhen(() => isRound(state), measure('D', 'D', ', diámetro (µm)')),
     inModes(['rect'], lab.slider('a', 'ancho a (µm)', refit)),
     inModes(['rect'], lab.slider('b', 'alto b (µm)', refit)),
     showWhen(() => hasSlits(state), measure('d', 'd', ', separación (µm)')),

@@ -3,7 +3,7 @@ import { record } from '../../../../kit/frames/schema.ts'
 import { reportOf } from './report.ts'
 import { type DiffractionState, FIELDS } from './settings.ts'
 
-const WIDE = { a: 300, d: 301 }
+const WIDE = { a: 300, D: 300, d: 301 }
 
 test.each<[Partial<DiffractionState>, string]>([
   [{ ...WIDE, mode: 'single' }, '2y₁ = 6 mm'],

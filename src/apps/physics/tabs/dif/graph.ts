@@ -65,7 +65,7 @@ export function drawIntensity(
   if (isSimple && state.mode === 'rect')
     drawDashed((at) => sincSquared(phase(state.b, at)), withAlpha(colors.ink, 0.6), [6, 4])
   for (const [star, side] of state.mode === 'rayleigh' ? [-1, 1].entries() : []) {
-    drawDashed((at) => airy(phase(state.a, at - side * imageCentre(state))) / 2, colors.series[star]!, [6, 4])
+    drawDashed((at) => airy(phase(state.D, at - side * imageCentre(state))) / 2, colors.series[star]!, [6, 4])
   }
   for (const [line, share] of shares.entries()) {
     trace(sheet, x, share)

@@ -1,19 +1,21 @@
 import './style.css'
 import { lupaRange } from '../../../../domain/physics/diffraction/orders.ts'
-import { diffractionHalfRange, hasSlits, isRound } from '../../../../domain/physics/diffraction/setup.ts'
+import { diffractionHalfRange, hasSlits } from '../../../../domain/physics/diffraction/setup.ts'
 import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgButton, tgFill, tgNote, tgRow, tgTable } from '../../../../kit/frames/tool-parts.ts'
 import type { ToolPlane } from '../../../../kit/plot/tool-plane.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
-import { defineTab, simulationView, transportRow } from '../../kit/lab.ts'
+import { defineTab, type Lab, simulationView, type TabView, transportRow } from '../../kit/lab.ts'
 import { createSetupView } from './bench/index.ts'
 import { createControls } from './controls.ts'
 import { drawIntensity, drawMagnifier } from './graph.ts'
 import { reportOf } from './report.ts'
 import { createScreenView } from './screen.ts'
-import { FIELDS } from './settings.ts'
+import { FIELDS, withDiameter } from './settings.ts'
 
-export default defineTab('difracción e interferencia', FIELDS, (lab) => {
+export default defineTab('difracción e interferencia', FIELDS, diffraction, withDiameter)
+
+function diffraction(lab: Lab<typeof FIELDS>): TabView {
   const { settings: state } = lab
   // Slits that are wider than their spacing would overlap. Between two there is 1 µm, or a fifth of a fine grating's period.
   const widest = () => (hasSlits(state) ? Math.max(state.d - 1, 0.8 * state.d) : Infinity)
@@ -75,16 +77,7 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     magnifier.fit()
     redraw()
   }
-  /** A slit is not as wide as the telescope before it: each comes back with its case. */
-  let otherWidth = FIELDS.a.defaults()
-  let wasRound = isRound(state)
   function enterMode() {
-    if (isRound(state) !== wasRound) {
-      const width = lab.wanted('a')
-      lab.assign({ a: otherWidth })
-      otherWidth = width
-      wasRound = !wasRound
-    }
     runWaves()
     refit()
   }
@@ -127,7 +120,7 @@ export default defineTab('difracción e interferencia', FIELDS, (lab) => {
     compute: () => (isYoung() ? clock.toggle() : redraw()),
     menu: () => [lab.choices('mode', 'Caso', enterMode)],
   }
-})
+}
 
 const LEGEND = [
   ['line', 'I(y) total'],

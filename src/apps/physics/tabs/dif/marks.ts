@@ -4,13 +4,14 @@ import {
   type DiffractionSetup,
   hasSlits,
   isRound,
+  openingOf,
   placeOfSine,
   sourceLines,
 } from '../../../../domain/physics/diffraction/setup.ts'
 
 /** The sine that sets the scale of a pattern: its first minimum, or behind several slits its first order. */
 export const firstSine = (setup: DiffractionSetup, nm: number): number =>
-  ((isRound(setup) ? AIRY_ZERO : 1) * nm) / (1000 * (hasSlits(setup) ? setup.d : setup.a))
+  ((isRound(setup) ? AIRY_ZERO : 1) * nm) / (1000 * (hasSlits(setup) ? setup.d : openingOf(setup)))
 
 /** The minima ±1 … ±count of an opening of this width, those that exist; the lowest orders first. */
 export function minimaOf(setup: DiffractionSetup, nm: number, width: number, count: number) {

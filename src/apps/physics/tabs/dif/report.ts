@@ -274,7 +274,7 @@ function angleSteps(
   const factor = isRound(state) ? '1{,}22\\,' : ''
   const latex = alignedLatex(
     `${SEN}\\theta_1 &= ${factor}\\frac{\\lambda}{${size}}`,
-    `&= ${factor}\\frac{${measureLatex(nm, 'nm', 6)}}{${measureLatex(1000 * (size === 'd' ? state.d : state.a), 'nm', 7)}}`,
+    `&= ${factor}\\frac{${measureLatex(nm, 'nm', 6)}}{${measureLatex(1000 * state[size], 'nm', 7)}}`,
     `&= ${measureLatex(sine)}`,
   )
   return [

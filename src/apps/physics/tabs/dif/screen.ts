@@ -113,7 +113,7 @@ function drawGuides({ ctx, vp, palette }: DarkRoom, state: DiffractionState, axi
     return
   }
   function drawRing(centre: number, k: number, color: string) {
-    const radius = axis.sx * placeOfSine(state, besselJZero(1, k) / phaseRate(state.a, nm))
+    const radius = axis.sx * placeOfSine(state, besselJZero(1, k) / phaseRate(state.D, nm))
     // The dashes of a huge circle are all counted, seen or not.
     if (!(radius < 10 * vp.width)) return
     ctx.beginPath()

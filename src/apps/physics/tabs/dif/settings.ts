@@ -1,5 +1,5 @@
 import type { SourceId } from '../../../../domain/physics/diffraction/light.ts'
-import { type Mode, sourceOf } from '../../../../domain/physics/diffraction/setup.ts'
+import { isRound, type Mode, sourceOf } from '../../../../domain/physics/diffraction/setup.ts'
 import { formatDecimal } from '../../../../domain/physics/electricity/electric-values.ts'
 import * as saved from '../../../../kit/frames/schema.ts'
 import { planeStyleSchema } from '../../../../kit/plot/plane-style.ts'
@@ -22,6 +22,7 @@ export const FIELDS = {
   nm2: clamped(ranged(450, 380, 780, 1)),
   a: clamped(ranged(40, 5, 300, 1), 0.2, 1e7),
   b: clamped(ranged(80, 5, 300, 1), 0.2, 1e4),
+  D: clamped(ranged(40, 5, 300, 1), 0.2, 1e7),
   d: clamped(ranged(200, 10, 1000, 1), 0.5, 1e4),
   N: clamped(ranged(5, 2, 60, 1), 2, 60, true),
   L: clamped(ranged(1.5, 0.2, 5, 0.1), 0.1, 10),
@@ -39,6 +40,10 @@ export const FIELDS = {
   style: planeStyleSchema,
   lstyle: planeStyleSchema,
 }
+
+/** Once, the diameter stood in the place of the slit's width. */
+export const withDiameter = ({ a, ...older }: Record<string, unknown>) =>
+  'D' in older || !isRound(older as { mode: Mode }) ? { a, ...older } : { ...older, D: a }
 
 export type DiffractionState = SettingsOf<typeof FIELDS>
 

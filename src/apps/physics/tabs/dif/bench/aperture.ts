@@ -3,6 +3,7 @@ import {
   gratingOf,
   hasSlits,
   isArea,
+  openingOf,
   placeOfSine,
   representativeWavelength,
   sourceLines,
@@ -78,7 +79,8 @@ function drawFirstAngle({ ctx, palette, state, reach, xP, xS, cy, Y, say }: Benc
 
 /** The aperture from the front, to scale. */
 function drawInset({ ctx, vp, palette, state, light, xP, cy, say }: Bench) {
-  const { mode, a, b, d } = state
+  const { mode, b, d } = state
+  const a = openingOf(state)
   const r = Math.min(40, 0.13 * vp.height)
   const [x, y] = [Math.max(r + 8, xP - r - 24), vp.height - r - 35]
   const count = Math.min(7, gratingOf(state).N)

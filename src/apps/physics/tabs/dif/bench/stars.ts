@@ -28,7 +28,7 @@ export function drawStars(bench: Bench): void {
   ctx.ellipse(xP, cy, 5, opening, 0, 0, 2 * Math.PI)
   strokePath(ctx, palette.laton, 1.6)
   drawDimension(ctx, [xP + 13, cy - opening], [xP + 13, cy + opening], palette.suave)
-  say(`D = ${state.a} µm`, [xP + 10, cy - opening - 7], palette.tinta, 'left')
+  say(`D = ${state.D} µm`, [xP + 10, cy - opening - 7], palette.tinta, 'left')
 
   const { text, tone } = rayleighVerdict(state)
   const dip = rayleighDip(state.sep)
