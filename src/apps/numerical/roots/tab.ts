@@ -187,8 +187,8 @@ function outcomeOf<Mark>(
       nxSummary(converged ? found : 'Última aproximación', nxFormatNumber(root, digits), [
         [isFixedPoint ? 'g(x) − x' : converged ? 'f(raíz)' : 'f(x)', nxFormatNumber(fx, 6)],
         ['Iteraciones', rows.length],
-        // No method converges with an order well below 1: such a figure comes from rounding.
-        ['Orden estimado', converged && order! > 0.9 ? order!.toFixed(3) : null],
+        // No method converges with an order well below 1, or above 3: such a figure comes from rounding.
+        ['Orden estimado', converged && order! > 0.9 && order! < 4 ? order!.toFixed(3) : null],
         ['Último error', nxFormatNumber(errors.at(-1), 4)],
       ]),
       verdictBoxes(result),
