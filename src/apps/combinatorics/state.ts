@@ -25,6 +25,8 @@ export const combinatoricsSchema = saved
     rule: saved.choice(['any', 'atLeastOne', 'atMostOne'], 'atLeastOne'),
     category: saved.choice(CATEGORIES, 'letters'),
     selected: saved.list('', 40, [...'ABCDE']),
+    /** What somebody has chosen: it comes back after a typed number that was too small for it, or too large for its category. */
+    chosen: saved.list('', 40),
     custom: '',
     limit: saved.choice(LIMITS, 2000),
     pascal: {
@@ -35,6 +37,6 @@ export const combinatoricsSchema = saved
       mod: saved.whole(2, 2, 7),
     },
   })
-  .together('n', 'reps', 'word', 'category', 'selected', 'custom')
+  .together('n', 'reps', 'word', 'category', 'selected', 'chosen', 'custom')
 
 export type CombinatoricsContext = KitTabContext<saved.StateOf<typeof combinatoricsSchema>>

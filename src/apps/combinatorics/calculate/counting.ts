@@ -35,8 +35,7 @@ export function createCounting(state: CombinatoricsContext['state']) {
   const takesWord = () => state.type === 'PR' || state.type === 'PCR'
   const followsElements = () => type().items && type().params.includes('n') && state.selected.length > 0
 
-  /** What somebody has chosen: it comes back after a typed number that was too small for it, or too large for its category. */
-  let chosen = state.selected
+  if (!state.chosen.length) state.chosen = state.selected
 
   /** In their category's order. */
   function show(items: string[]) {
@@ -46,7 +45,7 @@ export function createCounting(state: CombinatoricsContext['state']) {
 
   function select(items: string[]) {
     show(items)
-    chosen = state.selected
+    state.chosen = state.selected
   }
 
   /** How many elements the fields ask for. */
@@ -55,7 +54,7 @@ export function createCounting(state: CombinatoricsContext['state']) {
 
   /** So many elements, the chosen ones first; none, when the category has too few, or 3.125 are wanted. */
   function suit() {
-    const items = [...new Set([...chosen, ...itemsOf(state)])]
+    const items = [...new Set([...state.chosen, ...itemsOf(state)])]
     const isPossible = Number.isInteger(wanted()) && wanted() <= items.length
     show(isPossible ? items.slice(0, wanted()) : [])
   }
@@ -80,7 +79,7 @@ export function createCounting(state: CombinatoricsContext['state']) {
     /** The numbers in the fields stay; only whoever lists elements of his own says with them how many there are. */
     setCategory(category: Category) {
       state.category = category
-      chosen = []
+      state.chosen = []
       if (category === 'custom') select(itemsOf(state))
       else suit()
     },
