@@ -35,9 +35,10 @@ export function canBeSlopeOf(f: RealFunction, claimed: RealFunction, near: numbe
   return !known.length || known.filter(Boolean).length > known.length / 2
 }
 
-/** Whether f is small at x against its value so far to the right (negative: to the left): so it is near no pole and no jump. */
-export const isSmallBeside = (f: RealFunction, x: number, distance: number): boolean =>
-  Math.abs(f(x)) <= Math.abs(f(x + distance)) / 2
+/** Whether f is small at x against its values at that distance: so it is near a root, and not near a pole or a jump. */
+export function isSmallBeside(f: RealFunction, x: number, distance: number): boolean {
+  return [x - distance, x + distance].some((beside) => Math.abs(f(x)) <= Math.abs(f(beside)) / 2)
+}
 
 /** The same function, which throws where it has no value: a rule cannot do without one of its nodes. */
 export const definedAtNodes = (f: RealFunction) => (x: number) => {

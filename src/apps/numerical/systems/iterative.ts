@@ -131,11 +131,7 @@ export function* newtonSystem(
     const reach = 10 * (tol + Number.EPSILON * maxAbs(x))
     const isRoot =
       F.every((f) =>
-        x.some(
-          (at, j) =>
-            [-reach, reach].some((by) => isSmallBeside(section(f, x, j), at, by)) &&
-            f(...x.with(j, at + 0.001)),
-        ),
+        x.some((at, j) => isSmallBeside(section(f, x, j), at, reach) && f(...x.with(j, at + 0.001))),
       ) &&
       (size === 0 || maxAbs(correction(jacobian(x), x) ?? [Number.NaN]) <= reach)
     if (isRoot) return { converged: true, reason }
