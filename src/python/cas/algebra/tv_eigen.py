@@ -13,6 +13,7 @@ from tv_patience import within
 from tv_polynomials import polynomial_way
 from tv_row_steps import reduced_with_minor
 from tv_solutions import Unknown, equation, listed
+from tv_values import exact_at
 
 LAMBDA = 'lamda'
 PATIENCE = 4  # seconds for the vectors of one eigenvalue, and for their conditions
@@ -77,7 +78,7 @@ def _spectrum(matrix):
         if not factor.has(letter):
             continue
         way = polynomial_way(factor, S.Zero, Unknown(letter, True), brief=True)
-        if way is None or not way.roots:
+        if way is None or not way.roots or any(root.has(sp.Piecewise) for root in way.roots):
             raise UserError('No encontré una forma exacta para los valores propios.')
         for root in way.roots:
             counts[root] = counts.get(root, 0) + times
@@ -225,7 +226,8 @@ def _are_bases(matrix, spaces, place):
         return True
     merged = {}
     for value, vectors in spaces.items():
-        value, vectors = value.subs(place), [vector.subs(place) for vector in vectors]
+        value = exact_at(value, place)
+        vectors = [vector.applyfunc(lambda entry: exact_at(entry, place)) for vector in vectors]
         if sp.Tuple(value, *vectors).has(S.NaN, S.ComplexInfinity):
             return False
         same = next((other for other in merged if vanishes(value - other)), value)

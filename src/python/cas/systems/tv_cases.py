@@ -70,9 +70,7 @@ def factors_of(expression):
     """The factors of a numerator that hold letters and may be 0, each once."""
     above = sp.numer(sp.together(sp.trigsimp(expression) if expression.has(sp.sin, sp.cos) else expression))
     bases = [part.base if part.is_Pow and part.exp.is_positive else part for part in sp.Mul.make_args(sp.factor(above))]
-    bases = [
-        -base if all(term.could_extract_minus_sign() for term in sp.Add.make_args(base)) else base for base in bases
-    ]
+    bases = [-base if base.could_extract_minus_sign() else base for base in bases]
     return [base for base in bases if base.free_symbols and base.is_zero is not False]
 
 

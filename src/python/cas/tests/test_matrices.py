@@ -123,6 +123,7 @@ class Matrices(unittest.TestCase):
             ('[[m,m],[1,1]]', 'Vale si m ≠ −1.'),
             ('[[1,a],[b,1]]', 'Vale si a ≠ 0 y b ≠ 0.'),
             ('[[a,b],[b,a]]', ''),
+            ('[[-1,-2],[1,-m]]', 'Vale si m ≠ 1 − 2·√2 y m ≠ 1 + 2·√2.'),
         ]:
             with self.subTest(rows):
                 self.assertEqual(([''] + matrix('eigenvects', rows)['warnings'])[-1], condition)
@@ -133,6 +134,7 @@ class Matrices(unittest.TestCase):
         self.assertIn('cuadradas', matrix('det', '[[1,2,3],[4,5,6]]')['error'])
         self.assertIn('no tiene inversa', matrix('inv', '[[1,2],[2,4]]')['error'])
         self.assertIn('Escribe una matriz', matrix('det', '5')['error'])
+        self.assertIn('forma exacta', matrix('eigenvects', '[[1,0,-1,0],[0,m,1,-1],[-1,1,2,0],[0,-1,0,1]]')['error'])
         self.assertEqual(
             matrix('eigenvects', '[[1,1],[0,1]]')['warnings'],
             ['A no es diagonalizable: le faltan vectores propios independientes.'],
