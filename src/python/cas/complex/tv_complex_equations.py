@@ -9,9 +9,11 @@ from tv_board import rows
 from tv_complex_parts import NO_METHOD, Digits, Parts, holds_at
 from tv_core import UserError, spoken, sym
 from tv_domain import conditions
+from tv_equations import solve_equation
 from tv_patience import within
 from tv_regions import SPOKEN_SIGNS
-from tv_solutions import equation, listed
+from tv_root_checks import satisfies
+from tv_solutions import Unknown, equation, listed
 from tv_system_answers import Answers, system_latex
 from tv_systems import solve_system
 
@@ -25,13 +27,18 @@ def solve_by_parts(typed, unknowns):
 
     None where every complex number solves them.
     """
+    freed = [_for_its_part(whole, unknowns) for whole in typed]
+    told, typed = [whole for whole in freed if whole not in typed], freed
     letters = _letters_for(unknowns, {symbol.name for whole in typed for symbol in whole.free_symbols})
     parts, real = Parts(letters), [letter for pair in letters.values() for letter in pair]
     sides = list(dict.fromkeys(_with_a_plus(side) for whole in typed for side in parts.equations(whole) if side != 0))
     if not sides and not parts.turning:
         return None
     names = listed([f'{unknown} = {spoken(x)} + i{spoken(y)}' for unknown, (x, y) in letters.items()])
-    answers = Answers().add(
+    answers = Answers()
+    if told:
+        answers.add('Despejar', rows(*map(equation, told)), 'Cada ecuación depende de un solo número real.')
+    answers.add(
         f'Escribir {names}',
         rows(*(equation(parts.shown(side)) for side in sides)),
         'Un número complejo es 0 cuando lo son sus dos partes.',
@@ -65,6 +72,21 @@ def solve_by_parts(typed, unknowns):
         why = 'Al sustituir en las ecuaciones originales, no se cumplen todas.'
         answers.add('Descartar soluciones', system_latex(answers, unknowns, True), why)
     return answers
+
+
+def _for_its_part(whole, unknowns):
+    """ln |z| = 0 as |z| = 1: an equation in one part of its unknowns, whose values are real whatever that part is."""
+    plain = whole.doit()
+    for part in sorted(plain.atoms(sp.re, sp.im, sp.Abs), key=sp.default_sort_key):
+        value = sp.Dummy(positive=True) if isinstance(part, sp.Abs) else sp.Dummy(real=True)
+        inside = plain.subs(part, value)
+        if inside.free_symbols == {value} and not inside.is_rational_function(value) and inside.is_extended_real:
+            letter = Unknown(sp.Dummy(real=True), n=sp.Dummy(integer=True))
+            way = solve_equation(inside.subs(value, letter.symbol), S.Zero, letter, brief=True)
+            roots = [root for root in way.roots if satisfies(inside.subs(value, letter.symbol), S.Zero, letter, root)]
+            if not (way.always or way.warnings or any(root.free_symbols for root in roots)):
+                return sp.Mul(*(part - root for root in roots))
+    return whole
 
 
 def _with_a_plus(side):
