@@ -21,6 +21,8 @@ def seams(typed, x):
     for part in sp.preorder_traversal(typed):
         if isinstance(part, (sp.Abs, sp.sign, sp.Heaviside)) and part.has(x):
             found.append(part.args[0].doit())
+        if isinstance(part, (sp.floor, sp.ceiling)) and (slope := part.args[0].diff(x)).has(x):
+            found.append(slope)  # sin x is 1 at single points
     return list(dict.fromkeys(found))
 
 

@@ -218,6 +218,8 @@ _STEPS = {
 
 def _compiled(node, arithmetic):
     """A function from {letter: (value, error)} to the (value, error) of the node."""
+    if node.is_Add and all(part.is_Rational for part in node.args):
+        node = node.doit()  # 4 − 4 is 0 without a doubt
     name = node.func.__name__
     if node.is_Symbol:
         return lambda known: known[node]

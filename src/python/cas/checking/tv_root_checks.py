@@ -39,6 +39,11 @@ def satisfies(left, right, unknown, root):
 
 def outcomes_of(left, right, unknown, root):
     """Whether the equation holds, at samples of the letters and of the family; None where something has no value."""
+    return (outcome for _, outcome in outcomes_at(left, right, unknown, root))
+
+
+def outcomes_at(left, right, unknown, root):
+    """The same, each with the values of the letters."""
     x, n = unknown.symbol, unknown.n
     letters = sorted((left.free_symbols | right.free_symbols | root.free_symbols) - {x, n}, key=str)
     measure = Measure(difference(left, right))
@@ -47,10 +52,10 @@ def outcomes_of(left, right, unknown, root):
             for gap in (Rational(61, 100), Rational(-17, 10)) if len(letters) > 1 else (0,):
                 values = {n: Integer(count), **{letter: first + gap * at for at, letter in enumerate(letters)}}
                 if unknown.complex:
-                    yield _holds_among_complex(left, right, values, x, root)
+                    yield values, _holds_among_complex(left, right, values, x, root)
                 else:
                     sign = measure.sign({**values, x: root})
-                    yield None if sign is None else sign == 0
+                    yield values, None if sign is None else sign == 0
 
 
 def _holds_among_complex(left, right, values, x, root):

@@ -189,6 +189,8 @@ def _letter_power_way(way, power, value, sides, unknown, solve, depth):
 def _rounded_way(way, kernel, value, unknown):
     """⌊A⌋ = k holds for k ≤ A < k + 1."""
     x, inside = unknown.symbol, kernel.args[0]
+    if value.free_symbols:
+        return None
     if not value.is_integer:
         return way.add('Conclusión', statement(way, unknown), 'Redondear da siempre un número entero.')
     down = kernel.func is sp.floor

@@ -14,7 +14,7 @@ from tv_measure import Measure
 from tv_periods import lies_in
 from tv_real_solutions import real_solutions
 from tv_regions import SPOKEN_SIGNS, Region, region_spoken
-from tv_root_checks import discard, outcomes_of, plugged, satisfies
+from tv_root_checks import discard, outcomes_at, plugged, satisfies
 from tv_scan import scan
 from tv_signs import Signs
 from tv_solutions import Unknown, in_order, in_reading_order, listed
@@ -26,6 +26,7 @@ ALONE = 'Con letras, resuelve la ecuación sola: qué soluciones cumplen lo dem�
 SEAMED = (sp.Abs, sp.sign, sp.floor, sp.ceiling, sp.Max, sp.Min, sp.Heaviside)
 # From a number of the equation to where it is tried, and from there to a place with which no wave has much in common.
 GAP, BESIDE = sp.Rational(3, 8), sp.Rational(1, 97)
+SIGNS_OF = {'!=': (-1, 1), '>': (1,), '>=': (0, 1)}
 CHECK_IT = 'Según los valores de las letras, alguna solución puede no valer: compruébala en la ecuación.'
 
 
@@ -41,7 +42,7 @@ def add_provisos(way, equation, typed, unknown, others=()):
     if any(root.has(sp.I) for root in way.roots) and _polynomial(equation, x).degree() > 2:
         return  # Cardano's formulas pass through complex numbers, and have their own warning
     sentences, whole = None, []
-    plain = way.always or (equation.lhs - equation.rhs).is_rational_function(x)  # its leading coefficient tells
+    plain = (equation.lhs - equation.rhs).is_rational_function(x)  # its leading coefficient tells
     if letter is not None:
         whole = [] if plain else _holding_on_intervals(equation, typed, x, letter)
         with suppress(UserError):
@@ -49,7 +50,7 @@ def add_provisos(way, equation, typed, unknown, others=()):
     if others and sentences is None:
         raise UserError(ALONE)
     if sentences is None:
-        equal = [(letter, value) for value in whole] if letter is not None or plain else _equalities(typed, x)
+        equal = [(letter, value) for value in whole] if letter is not None or plain or way.always else _equalities(typed, x)
         sentences = _of_any_letters(way, typed, leading, equal, unknown)
     way.warnings += sentences
 
@@ -63,16 +64,26 @@ def _of_any_letters(way, typed, leading, equal, unknown):
     needs += [
         (factor, '!=') for root in way.roots for part in divisors for factor in factors_of(exact_at(part, {x: root}))
     ]
-    for inside, sign in conditions(sp.Tuple(*way.roots), *letters):
+    of_letters = [(inside, sign) for inside, sign in conditions(typed, *letters) if not inside.has(x)]
+    for inside, sign in [*of_letters, *conditions(sp.Tuple(*way.roots), *letters)]:
         needs += [(factor, sign) for factor in factors_of(inside)] if sign == '!=' else [(inside, sign)]
     said = [
         f'{spoken(inside)} {SPOKEN_SIGNS[sign]} 0'
         for inside, sign in dict.fromkeys(needs)
         if not (inside.is_nonnegative and sign == '>=') and not inside.is_positive
     ]
-    fails = any(False in outcomes_of(typed, S.Zero, unknown, root) for root in way.roots)
+    fails = any(_fails_somewhere(typed, unknown, root, needs) for root in way.roots)
     said += [f'{spoken(letter)} ≠ {spoken(value)}' for letter, value in equal]
     return [f'{_verb(way)} si {listed([*dict.fromkeys(said)])}.' if said else '', CHECK_IT if fails else '']
+
+
+def _fails_somewhere(typed, unknown, root, needs):
+    """Whether a root is none, or the equation has no value there, though its letters fulfil the needs."""
+    signs = [(Measure(inside), SIGNS_OF[sign]) for inside, sign in needs] + [(Measure(root), (-1, 0, 1))]
+    return any(
+        outcome is not True and all(measure.sign(values) in allowed for measure, allowed in signs)
+        for values, outcome in outcomes_at(typed, S.Zero, unknown, root)
+    )
 
 
 def _verb(way):

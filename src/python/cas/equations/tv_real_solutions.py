@@ -40,7 +40,10 @@ def real_solutions(equation, typed, links, unknown, brackets=False):
     if way.always or _holds_on_intervals(measure, way, unknown):
         return _intervals(way, typed, given, others, unknown)
     _sift(way, allowed, unknown, lambda point: measure.sign({x: point}) == 0, _why_not(measure, way, unknown))
-    way = _completed(way, equation.lhs - equation.rhs, measure, unknown)
+    turns = _turns(way, measure, unknown)
+    if _is_zero_beside(turns, measure, unknown):  # the steps of floor x are too many to be looked at before
+        return _intervals(way, typed, given, others, unknown)
+    way = _completed(way, turns, equation.lhs - equation.rhs, measure, unknown)
     for relation, other in others:
         holds = _test_of(Measure(other), WANTED[relation.rel_op], x)
         _sift(way, allowed, unknown, holds, 'No cumple las demás condiciones.')
@@ -78,12 +81,15 @@ def _near_zero(span, length):
 
 def _holds_on_intervals(measure, way, unknown):
     """Between two seams a formula is 0 everywhere or only at single points: a look beside each seam and root tells."""
-    x = unknown.symbol
     points = [*way.roots, *seam_points(measure.expression, unknown)]
+    return _is_zero_beside(points or [sp.Rational(37, 100)], measure, unknown)
+
+
+def _is_zero_beside(points, measure, unknown):
     places = {float(size_of(point.subs(unknown.n, count)) or 0) for point in points for count in (0, 1)}
     return any(
-        all(measure.look(x, place + side * gap * max(1, abs(place))) == 0 for gap in (1.3e-3, 3.1e-4))
-        for place in places or {0.37}
+        all(measure.look(unknown.symbol, place + side * gap * max(1, abs(place))) == 0 for gap in (1.3e-3, 3.1e-4))
+        for place in places
         for side in (-1, 1)
     )
 
@@ -134,12 +140,20 @@ def _passing(family, allowed, n, holds):
     raise UserError('No pude comprobar todas las soluciones: indica un intervalo, como 0 <= x <= 2pi.')
 
 
-def _completed(way, whole, measure, unknown):
+def _searched(way, measure, unknown):
+    """The stretch to search, and the roots known there."""
+    window = _window(way.roots, measure, unknown)
+    return window, [point for point in members(way.roots, unknown.n, window) if lies_in(point, window)]
+
+
+def _turns(way, measure, unknown):
+    return scan(measure, unknown.symbol, *_searched(way, measure, unknown)).turns
+
+
+def _completed(way, turns, whole, measure, unknown):
     """The way itself when the search finds no other root; else the search's own."""
     x, n = unknown.symbol, unknown.n
-    window = _window(way.roots, measure, unknown)
-    known = [point for point in members(way.roots, n, window) if lies_in(point, window)]
-    turns = scan(measure, x, window, known).turns
+    window, known = _searched(way, measure, unknown)
     edges = [point for point in seam_points(measure.expression, unknown) if not point.has(n)]
     ends = [end for end in (window.inf, window.sup) if end.is_finite]  # a double stands only beside 2π
     missed = [

@@ -159,6 +159,10 @@ class Equations(unittest.TestCase):
                 ('abs(sin(x)) = sin(x)', '2*pi*n <= x <= pi + 2*pi*n'),
                 ('tan(x) = sin(x)/cos(x)', 'x != pi/2 + pi*n'),
                 ('floor(x) = 2', '2 <= x < 3'),
+                ('floor(x)^2 = 4, -9 <= x <= 9', '-2 <= x < -1 o 2 <= x < 3'),
+                ('abs(floor(x)) = 3, -9 <= x <= 9', '-3 <= x < -2 o 3 <= x < 4'),
+                ('floor(x) + ceil(x) = 3, 0 <= x <= 9', '1 < x < 2'),
+                ('floor(sin(x)) = 0, 0 <= x <= pi', '0 <= x < pi/2 o pi/2 < x <= pi'),
                 ('abs((x+4)/(x+4)) = 1', 'x != -4'),
                 ('e^(x^2-3) = e^(x^2-3)', 'x ∈ ℝ'),  # far out, both are too large to be compared
             ]
@@ -239,11 +243,29 @@ class Equations(unittest.TestCase):
                 ['Vale si m ≠ −1, m ≠ 1.', 'Si m = −1, se cumple con x ≤ 0.', 'Si m = 1, se cumple con x ≥ 0.'],
             ),
             ('2^(m*x) = 3^x', '{0}', ['Vale si m ≠ ln 3/ln 2.', 'Si m = ln 3/ln 2, cualquier x es solución.']),
+            ('m*abs(x) = m*x', 'x >= 0', ['Vale si m ≠ 0.', 'Si m = 0, cualquier x es solución.']),
+            (
+                '(m+4)^x = m + 4',
+                '{1}',
+                ['Vale si m ≠ −4, m ≠ −3.', 'Si m = −4, se cumple con x > 0.', 'Si m = −3, cualquier x es solución.'],
+            ),
             ('sqrt(x+a) = sqrt(x+b)', '{}', ['No hay solución si a ≠ b.']),
+            ('ln(x) = ln(b*c)', '{b*c}', ['Vale si b·c > 0.']),
+            (
+                'ln(x+a) = ln(b*x)',
+                '{a/(b - 1)}',
+                [
+                    'Vale si b − 1 ≠ 0.',
+                    'Según los valores de las letras, alguna solución puede no valer: compruébala en la ecuación.',
+                ],
+            ),
         ]:
             with self.subTest(typed):
                 answer = solve(typed)
                 self.assertEqual((answer['text'], answer['warnings']), (text, warnings))
+        for typed in ('floor(x) = m', 'a*x^2*sqrt(x+b) = c', '(x^5 + a*x + 1)*(x - 1) = 0'):
+            with self.subTest(typed):
+                self.assertIn('No encontré la forma', solve(typed)['error'])
         self.assertIn('si −1/4 ≤ a ≤ 0', solve('sqrt(x+a) = x')['warnings'][0])  # a root that few values of a allow
 
     def test_no_formula(self):
@@ -284,6 +306,7 @@ class Equations(unittest.TestCase):
             ('arg(z) = pi/4, abs(z) = 2', '{sqrt(2) + sqrt(2)*I}'),
             ('abs(z-i) = abs(z+i), z + conj(z) = 4', '{2}'),
             ('abs(z-2) = abs(z+2i), abs(z) = 2', '{-sqrt(2) + sqrt(2)*I, sqrt(2) - sqrt(2)*I}'),
+            ('ln(abs(z)) = 0, re(z) = 1/2', '{1/2 + sqrt(3)*I/2, 1/2 - sqrt(3)*I/2}'),
             ('re(z) - re(z) = 0', 'z ∈ ℂ'),
             ('conj(conj(z)) = z', 'z ∈ ℂ'),
             ('z + conj(w) = 3, conj(z) - w = i', '{z = 3/2 - I/2, w = 3/2 - I/2}'),
@@ -302,6 +325,8 @@ class Equations(unittest.TestCase):
                 self.assertEqual(solve(typed, 'z', domain='complex')['text'], expected)
         for typed in ('im(z) = 1', 'z/conj(z) = 1', 'abs(z) + z = 0, im(z) = 0', 'arg(z) = pi/3'):
             self.assertIn('es una curva', ask('solve', typed)['error'], typed)
+        for typed in ('ln(abs(z)) = 0', 'abs(e^z) = 1'):
+            self.assertIn('es una curva', ask('solve', typed, var='z', domain='complex')['error'], typed)
         answer = solve('abs(z)^2 + z = x', 'z', domain='complex')
         self.assertEqual(answer['text'], '{(sqrt(4*x + 1) - 1)/2, (-sqrt(4*x + 1) - 1)/2}')
         self.assertEqual(answer['warnings'], ['Se supone que x es un número real.', 'Vale si 4x + 1 ≥ 0.'])

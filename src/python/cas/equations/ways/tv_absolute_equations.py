@@ -57,6 +57,8 @@ def _one_absolute(way, bar, value, left, right, unknown, solve, depth):
             'Un valor absoluto nunca es negativo.',
         )
     _two_cases(way, bar.args[0], value, unknown, solve, depth)
+    if way.always and not value.has(x):  # |⌊x⌋| = 3: whole intervals, which the search joins
+        return None
     if way.always:  # one case is the condition itself: |x| = x
         way.always = bound or rf'{L(value)}\ge 0'
         return way.add(

@@ -17,7 +17,19 @@ def polynomial_way(left, right, unknown, brackets=False, brief=False):
 
     `brackets` says that the equation was typed with parentheses that reading it has already removed.
     A `brief` way belongs to a longer derivation: it orders, factors or applies the formula in one step.
+    None where letters among the coefficients leave no formula for its roots.
     """
+    try:
+        return _way(left, right, unknown, brackets, brief)
+    except _NoFormula:
+        return None
+
+
+class _NoFormula(Exception):
+    pass
+
+
+def _way(left, right, unknown, brackets=False, brief=False):
     x = unknown.symbol
     whole = sp.expand(left - right)
     degree = sp.degree(whole, x) if whole.has(x) else 0
@@ -429,7 +441,7 @@ def _eachbracketed(bases, unknown):
         )
     known = way.roots
     for base in harder:
-        inner = polynomial_way(sp.expand(base), S.Zero, unknown, brief=True)
+        inner = _way(sp.expand(base), S.Zero, unknown, brief=True)
         if not inner.roots:
             way.add('Descartar un factor', rf'{L(sp.expand(base))} \ne 0', 'No se anula para ningún número real.')
         else:
@@ -448,7 +460,7 @@ def _higher_degree(poly, unknown, brief):
     if lowest:
         rest = Poly(sp.expand(poly.as_expr() / x**lowest), x)
         way = Way().add('Sacar factor común', f'{L(x**lowest)} \\left({L(rest.as_expr())}\\right) = 0')
-        inner = polynomial_way(rest.as_expr(), S.Zero, unknown, brief=True)
+        inner = _way(rest.as_expr(), S.Zero, unknown, brief=True)
         if rest.degree() > 1:
             way.add('Anular cada factor', rows(rf'{L(x)} = 0\quad\text{{o}}', equation(rest.as_expr())), FACTORS_WHY)
             way.steps += inner.steps
@@ -475,7 +487,7 @@ def _in_a_power(poly, jump, unknown):
         f'Todos los exponentes son múltiplos de {jump}.',
     )
     way.add(f'Escribir todo en {t}', equation(inner.as_expr()))
-    found = polynomial_way(inner.as_expr(), S.Zero, Unknown(t, unknown.complex), brief=True)
+    found = _way(inner.as_expr(), S.Zero, Unknown(t, unknown.complex), brief=True)
     way.steps += found.steps
     if not found.roots:
         return way.add('Conclusión', statement(way, unknown))
@@ -624,9 +636,9 @@ def _with_letters(poly, unknown):
         way = Way().add('Factorizar', equation(sp.factor(poly.as_expr())))
         return way.follow(_eachbracketed(factors, unknown))
     roots = list(sp.roots(poly)) if poly.degree() <= 4 else []
-    way = Way(roots=roots)
     if not roots:
-        return None
+        raise _NoFormula
+    way = Way(roots=roots)
     way.warnings.append(
         'Son las fórmulas generales: según los valores de las letras, algunas soluciones no son reales.'
     )
