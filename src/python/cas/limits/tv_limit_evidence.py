@@ -8,6 +8,7 @@ from sympy import (
     Float,
     Limit,
     S,
+    Symbol,
     lambdify,
     limit,
     nan,
@@ -225,7 +226,7 @@ def two_limits(f, way, starts=(S.Pi / 2, 3 * S.Pi / 2, S.Zero, S.Pi, S.Pi / 4)):
         other = next((one for one in found if not is_same_limit(one, value)), None)
         if other is not None:
             lines = [(found[other], other), (start, value)]
-            return rows(*(rf'{L(angle)} = {L(at)} + {L(turn)}\,k:\quad {L(f)} \to {L(limit_)}' for at, limit_ in lines))
+            return rows(*(rf'{L(angle)} = {L(at + turn * Symbol("k"))}:\quad {L(f)} \to {L(limit_)}' for at, limit_ in lines))
         found[value] = start
     return None
 

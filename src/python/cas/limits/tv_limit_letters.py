@@ -1,8 +1,10 @@
 """Limits of functions with other letters: for which of their values the limit is what."""
 
 from dataclasses import dataclass
+from itertools import combinations
 
-from sympy import And, Eq, Expr, Pow, S, nan, powsimp, zoo
+from sympy import And, Eq, Expr, Pow, S, gamma, nan, powsimp, zoo
+from sympy.functions.combinatorial.factorials import CombinatorialFunction
 
 from tv_board import equal
 from tv_case_answers import answer_by_cases, titled
@@ -14,6 +16,7 @@ from tv_limit_evidence import by_sympy, checked_limit, narrowed
 from tv_limit_steps import work_out
 from tv_limit_values import WAVES, Way, number_near
 from tv_values import exact_at, has_value
+from tv_whole_limits import takes_turns, whole_limit
 
 
 def limit_by_cases(f, way, asked):
@@ -54,16 +57,34 @@ class _Limit:
     def letters(self):
         return (self.f.free_symbols | self.way.a.free_symbols) - {self.way.x}
 
+    @property
+    def is_whole(self):
+        """Whether the variable counts, as that of a sequence: (−1/2)ⁿ has a value then."""
+        return self.way.a is S.Infinity and self.way.x.name in 'nkm'
+
     def given(self, values):
-        return _Limit(
-            function_given(self.f, self.way.x, values), Way(self.way.x, exact_at(self.way.a, values), self.way.side)
-        )
+        f = exact_at(self.f, values) if self.is_whole else function_given(self.f, self.way.x, values)
+        f = f.replace(lambda part: part.is_Pow and part.base == 0, lambda _: S.Zero)
+        return _Limit(f, Way(self.way.x, exact_at(self.way.a, values), self.way.side))
 
     def turning(self):
-        return [] if self._is_senseless() else [part for part in turning_near(self.f, self.way) if not part.has(*WAVES)]
+        if self._is_senseless():
+            return []
+        if any(part.has(self.way.x) and part.free_symbols & self.letters for part in self.f.atoms(CombinatorialFunction, gamma)):
+            raise Undecided  # (n + a)!/n! grows like nᵃ
+        found = [part for part in turning_near(self.f, self.way) if not part.has(*WAVES)]
+        if not self.is_whole:
+            return found
+        bases = {S.One, *(part.base for part in self.f.atoms(Pow) if part.exp.has(self.way.x))}
+        return found + [base + other for base, other in combinations(bases, 2)]  # (−2)ⁿ is as large as 2ⁿ
 
     def value(self):
         way = None if self._is_senseless() else narrowed(self.f, self.way)[0]
+        if way and self.is_whole and takes_turns(self.f, way.x):
+            value = whole_limit(self.f, way)[0]
+            if value is None:
+                raise Undecided
+            return value
         bases = [part.base for part in self.f.atoms(Pow) if part.exp.has(self.way.x)]
         if way is None or any((number_near(base, way, way.sides[-1], 6) or 0) < 0 for base in bases):
             return UNDEFINED

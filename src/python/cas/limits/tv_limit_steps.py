@@ -8,6 +8,7 @@ from sympy import (
     Add,
     Expr,
     Mul,
+    Pow,
     S,
     Symbol,
     cancel,
@@ -30,7 +31,7 @@ from tv_by_derivatives import LHOPITAL, quotient_line
 from tv_core import to_latex as L
 from tv_limit_moves import Move
 from tv_limit_rules import next_move
-from tv_limit_values import JUMPS, Open, Way, bounded_factors, leading_term, rational_limit, sign_near, tends
+from tv_limit_values import JUMPS, Open, Way, bounded_factors, leading_term, rational_limit, settled, sign_near, tends
 from tv_values import exact_at
 from tv_zero_over_zero import NOTABLE_LIMIT
 
@@ -268,7 +269,7 @@ def _read_off(f, way, value, board):
 
 
 def _parts_shown(f, way):
-    """The limits of the terms in their places: (3 + 0)/(2 − 0). Empty when there is nothing to show."""
+    """The limits of the parts in their places: (3 + 0)/(2 − 0), [(2/3)^∞]. Empty when there is nothing to show."""
 
     def terms(side):
         text = ''
@@ -282,6 +283,9 @@ def _parts_shown(f, way):
 
     above, below = fraction(f)
     try:
+        if (f.is_Pow or isinstance(f, exp)) and f.as_base_exp()[1].has(way.x):
+            base, power = (settled(part, way) for part in (f.args if f.is_Pow else f.as_base_exp()))
+            return rf'\left[{L(Pow(base, power, evaluate=False))}\right]' if power.is_infinite else ''
         top, bottom = terms(above), terms(below)
     except Open:
         return ''

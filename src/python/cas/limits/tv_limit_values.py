@@ -133,7 +133,7 @@ def _tends(f, way):
         if value.is_extended_real and value.is_finite and not value.has(AccumBounds, nan, zoo, oo):
             return value
     if f.is_Add:
-        return _total(f, [_settled(term, way) for term in f.args], way)
+        return _total(f, [settled(term, way) for term in f.args], way)
     if f.is_Mul:
         above, below = fraction(f)
         if below != 1:
@@ -164,6 +164,9 @@ def number_near(f, way, side, digits):
 
 def has_values(f, way, side):
     """Whether f has a value close to the goal, where every part of its formula is real. A doubt counts as one."""
+    powers = [part for part in f.atoms(Pow) if part.exp.has(way.x) and part.base.has(way.x)]
+    if any((number_near(part.base, way, side, 6) or 0) < 0 for part in powers):
+        return False  # x^(1/x) has values at −1/2, −1/4, …, but along no stretch
     is_in_doubt = False
     for digits in (6, 3):
         for point in _points_near(f, way, side, digits):
@@ -317,7 +320,7 @@ def compare_rates(one, other):
         if not (left.is_number and right.is_number):
             raise Open('unknown')
         gap = float(left) - float(right)
-        if abs(gap) > 1e-9 * (abs(float(left)) + abs(float(right))) or not vanishes(left - right):
+        if abs(gap) > 1e-9 * max(1, abs(float(left))) or not vanishes(left - right):
             return 1 if gap > 0 else -1
     return 0
 
@@ -450,14 +453,14 @@ def _quotient(f, above, below, way):
 
 
 def _signed(value, way):
-    if value.is_positive or value.is_negative:
-        return 1 if value.is_positive else -1
+    if value.is_extended_positive or value.is_extended_negative:
+        return 1 if value.is_extended_positive else -1
     raise Open('unknown', value)
 
 
 def _power(f, way):
     base, power = f.as_base_exp()
-    b, p = _settled(base, way), _settled(power, way)
+    b, p = settled(base, way), settled(power, way)
     if isinstance(p, AccumBounds) or (isinstance(b, AccumBounds) and not p.is_Integer):
         raise Open('unknown', f)
     if (b == 0 or b.is_infinite) and p.is_finite and p != 0 and not (p.is_positive or p.is_negative):
@@ -476,7 +479,7 @@ def _power(f, way):
             return S.Infinity if grows else S.Zero
         if b == -1 and base == -1:
             return AccumBounds(-1, 1)
-        if b.is_negative and abs(b) < 1 and p is S.Infinity:
+        if b.is_negative and (1 + b).is_positive and p is S.Infinity:
             return S.Zero
         if not b.is_positive or (b - 1).is_nonzero is None:
             raise Open('unknown', f)
@@ -488,7 +491,7 @@ def _power(f, way):
     return _known(b**p, f)
 
 
-def _settled(part, way):
+def settled(part, way):
     """The limit of a part, with the quotients at infinity that are read off at a glance."""
     try:
         return tends(part, way)
@@ -531,7 +534,7 @@ def rational_limit(f, way):
 
 def _function(f, way):
     inner = f.args[0]
-    value = _settled(inner, way)
+    value = settled(inner, way)
     if isinstance(value, AccumBounds):
         raise Open('unknown', f)
     if value.is_infinite:

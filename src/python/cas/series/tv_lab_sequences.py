@@ -68,6 +68,8 @@ def _near_terms(term, k):
         value = value_at(term, {k: float(i)})
         if value is None and i > SHOWN and has_value(term.subs(k, sp.Float(i))):
             break
+        if isinstance(value, complex):  # rounding alone makes (−1)^3136 one
+            value = value_at(term.subs(k, i), {})
         if value is None or isinstance(value, complex):
             raise UserError(f'El término general no tiene un valor real para n = {i}.')
         values.append(value)
@@ -97,10 +99,10 @@ def _first_terms(term, k):
 
 
 def _monotony(term, k, values, far):
-    signs = [0 if abs(b - a) <= 1e-13 * max(abs(a), abs(b)) else 1 if b > a else -1 for a, b in zip(values, values[1:])]
+    change = simplest(term.subs(k, k + 1) - term)
+    signs = [_sign_of(change, k, i, a, b) for i, (a, b) in enumerate(zip(values, values[1:]), 1)]
     if not any(signs):
         return step('Constante', 'a_{n+1} = a_n', 'Todos los términos son iguales.')
-    change = simplest(term.subs(k, k + 1) - term)
     formula = equal('a_{n+1} - a_n', L(change)) if len(L(change)) < 90 else None
     for sign, name, strict, weak in ((1, 'creciente', '>', r'\ge'), (-1, 'decreciente', '<', r'\le')):
         if -sign in signs[-20:] or sign not in signs:
@@ -127,6 +129,15 @@ def _monotony(term, k, values, far):
         rows(*(f'a_{{{i + 1}}} {"<" if signs[i] > 0 else ">"} a_{{{i + 2}}}' for i in _turning(signs))),
         'Unas veces sube y otras baja.',
     )
+
+
+def _sign_of(change, k, i, a, b):
+    """The sign of aᵢ₊₁ − aᵢ: doubles that agree do not tell it."""
+    if abs(b - a) > 1e-13 * max(abs(a), abs(b)):
+        return 1 if b > a else -1
+    exact = change.subs(k, i)
+    found = (exact, 0) if exact.is_Rational else reading_at(change, k, S(i), 12)
+    return int(sp.sign(found[0])) if isinstance(found, tuple) and abs(found[0]) > found[1] else 0
 
 
 def _turning(signs):

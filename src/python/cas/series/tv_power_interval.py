@@ -1,12 +1,14 @@
 """The operation `power_series`: for which x a series Σ aₙ(x) in powers of (x − a) converges, ends included."""
 
 from dataclasses import dataclass
+from functools import lru_cache
 
 import sympy as sp
 from sympy import Abs, Mul, S
 
 from tv_core import UserError, parse, result, simplest, spoken, step, sym
 from tv_core import to_latex as L
+from tv_limit_values import CONSTANT, POWER, Open, compare_rates, growth
 from tv_patience import within
 
 PATIENCE = 3  # seconds for one limit
@@ -65,22 +67,34 @@ class _End:
 
     @classmethod
     def of(cls, term, at):
-        """By Raabe's test and Leibniz's: the sizes are made of powers, logarithms and factorials, and end up monotonous."""
+        """By comparison and Leibniz's test: the sizes are made of powers, logarithms and factorials, and end up monotonous."""
         turns, size = _parted(term.subs(x, at))
         plain = simplest(turns * size)
-        try:
-            speed = _limit(n * (1 - _pace(size)))
-            if speed > 1:
-                return cls(at, plain, True, 'Los términos decrecen más deprisa que 1/n^p con un p > 1.')
-            if speed < 0 or speed == 0 and _limit(size) != 0:
-                return cls(at, plain, False, 'Los términos no tienden a 0.')
-            if turns.subs(n, 1) == -turns.subs(n, 2):
-                return cls(at, plain, True, 'Es alternada, y el tamaño de los términos decrece hacia 0 (Leibniz).')
-            if speed < 1 or _limit(n * size) != 0:
-                return cls(at, plain, False, 'Los términos no decrecen más deprisa que los de la armónica Σ 1/n.')
-        except UserError:
-            pass
-        return cls(at, plain, None, None)
+        rates = _rates(size)
+        if rates is None:
+            return cls(at, plain, None, None)
+        if compare_rates(rates, CONSTANT) >= 0:
+            return cls(at, plain, False, 'Los términos no tienden a 0.')
+        if compare_rates(rates[: POWER + 1], _rates(1 / n)[: POWER + 1]) < 0:
+            return cls(at, plain, True, 'Los términos decrecen más deprisa que 1/n^p con un p > 1.')
+        if turns.subs(n, 1) == -turns.subs(n, 2):
+            return cls(at, plain, True, 'Es alternada, y el tamaño de los términos decrece hacia 0 (Leibniz).')
+        if compare_rates(rates, _rates(1 / (n * sp.log(n)))) < 0:
+            return cls(at, plain, True, 'Los términos decrecen como 1/(n·(ln n)^p) con un p > 1.')
+        return cls(at, plain, False, 'Los términos no decrecen más deprisa que 1/(n·ln n), y Σ 1/(n·ln n) diverge.')
+
+
+@lru_cache(4)  # both ends have the same sizes
+def _rates(size):
+    """How fast the terms grow; None when that is not known."""
+    letter = sp.Symbol('n', real=True)
+    try:
+        if (rates := growth(sp.expand_power_base(size.xreplace({n: letter})), letter)) is not None:
+            return rates
+        speed = within(PATIENCE, lambda: _limit(n * (1 - _pace(size))))  # Raabe's test, for √(n + 1) − √n
+        return growth(letter**-speed, letter) if speed and speed.is_finite and speed != 1 else None
+    except (Open, UserError):
+        return None
 
 
 def _centre(term):

@@ -211,7 +211,12 @@ PROOFS = (_by_continuity, _by_cancelling, _by_inner_variable, _by_notable_limits
 
 
 def _reach(gauge, origin):
-    """For r² = a|x|ᵖ + b|y|ᑫ, the most that |x| and |y| can be; else None."""
+    """For r² = a|x|ᵖ + b|y|ᑫ or ax² + bxy + cy², the most that |x| and |y| can be; else None."""
+    x, y = origin
+    a, b, c = (sp.expand(gauge).coeff(x, i).coeff(y, 2 - i) for i in (2, 1, 0))
+    room = 4 * a * c - b**2
+    if b != 0 and room.is_positive and a.is_positive and sp.expand(gauge - a * x**2 - b * x * y - c * y**2) == 0:
+        return {x: r * sp.sqrt(4 * c / room), y: r * sp.sqrt(4 * a / room)}
     reach = {}
     for term in sp.Add.make_args(gauge):
         factor, power = term.as_coeff_Mul()

@@ -32,6 +32,9 @@ class Sequences(unittest.TestCase):
             ('2^n/n!', '0', 'Es decreciente'),
             ('3^n/n!', '0', 'Es decreciente desde n = 2'),
             ('sqrt(4^n+2^n)-2^n', '1/2', 'Es creciente'),
+            # Doubles that agree do not tell which way it goes.
+            ('((-2)^n+3^n)/((-2)^(n+1)+3^(n+1))', '1/3', 'No es monótona'),
+            ('cos(pi*n^2)', 'no existe', 'No es monótona'),
             # Along the whole numbers: no limit over the reals, or none at all.
             ('sin(pi*sqrt(n^2+1))', '0', 'No es monótona'),
             ('cos(n*pi/2)', 'no existe', 'No es monótona'),

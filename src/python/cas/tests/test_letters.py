@@ -56,6 +56,15 @@ class OtherLetters(unittest.TestCase):
             with self.subTest(typed):
                 self.check(ask('limit', typed, var='x', point=point), text, warning)
 
+    def test_limits_of_sequences_take_powers_of_negative_numbers(self):
+        for typed, text, warning in [
+            ('a^n', '0', 'El límite es 0 si −1 < a < 1. Si a = 1, es 1. Si a > 1, es ∞. Si a ≤ −1, no existe.'),
+            ('(a/2)^n', '0', 'El límite es 0 si −2 < a < 2. Si a = 2, es 1. Si a > 2, es ∞. Si a ≤ −2, no existe.'),
+        ]:
+            with self.subTest(typed):
+                self.check(ask('limit', typed, var='n', point='oo'), text, warning)
+        self.assertIn('depende de a', ask('limit', '(n+a)!/(n!*n^2)', var='n', point='oo')['error'])
+
     def test_the_letters_of_the_steps_are_none_of_the_question(self):
         for typed, text, warning in [
             ('y = t*ln(x)', '{exp(y/t)}', 'Vale si t ≠ 0.'),

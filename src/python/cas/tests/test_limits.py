@@ -47,6 +47,24 @@ class Limits(unittest.TestCase):
             ['Indeterminación 0/0', 'Regla de L’Hôpital', 'L’Hôpital otra vez', 'Sustituir x = 0'],
         ),
         ('(3x^2+1)/(2x^2-x)', 'oo', '', '3/2', ['Indeterminación ∞/∞', 'Dividir entre x²', 'Tomar límites']),
+        ('(2^(x+1)+3^(x+1))/(2^x+3^x)', 'oo', '', '3', ['Indeterminación ∞/∞', 'Dividir entre 3^x', 'Tomar límites']),
+        ('(4^(x+1)+3^x)/(2^(2x)+1)', 'oo', '', '4', ['Indeterminación ∞/∞', 'Dividir entre 2^(2x)', 'Tomar límites']),
+        (
+            '(2^(x+1)+3^x)/(2^x+3^x)',
+            '-oo',
+            '',
+            '2',
+            ['Indeterminación 0/0', 'Cambiar x por −x', 'Dividir entre 2^(−x)', 'Tomar límites'],
+        ),
+        ('x^2/e^x', '-oo', '', 'oo', ['Tomar límites']),
+        ('ln(e^x+1)-x', 'oo', '', '0', ['Indeterminación ∞−∞', 'Reunir los logaritmos', 'Tomar límites']),
+        (
+            'x-ln(sinh(x))',
+            'oo',
+            '',
+            'log(2)',
+            ['Indeterminación ∞−∞', 'Pasar a exponenciales', 'Reunir los logaritmos', 'Tomar límites'],
+        ),
         ('ln(x)/sqrt(x)', 'oo', '', '0', ['Indeterminación ∞/∞', 'Comparar crecimientos']),
         (
             '((x+1)/(x-1))^x',
@@ -103,6 +121,7 @@ class Limits(unittest.TestCase):
         ('cos(x)^(1/x^2)', '0', 'exp(-1/2)'),
         ('x^(1/x)', 'oo', '1'),
         ('x*ln(x)', '0', '0'),
+        ('x^(1/x)', '0', '0'),  # at −1/2 and −1/4 it has values, but along no stretch
         ('(x-sin(x))/x^3', '0', '1/6'),
         ('(tan(x)-sin(x))/x^3', '0', '1/2'),
         ('sin(3x)/sin(5x)', '0', '3/5'),

@@ -77,6 +77,7 @@ class Limits(unittest.TestCase):
             ('x^5*y/(x^10+y^2)', 'indeterminado', None),  # every path that is tried gives 0, but not y = x⁵
             ('sqrt(-x^2-y^2)', 'indeterminado', None),
             ('x^2*y/(x^2+y^2)', 'existe', '0'),
+            ('x^2*y/(x^2+x*y+y^2)', 'existe', '0'),
             ('x^2*y^2/(x^2+y^4)', 'existe', '0'),
             ('x*sin(1/y)', 'existe', '0'),
             ('(1-cos(x^2+y^2))/(x^2+y^2)^2', 'existe', r'\frac{1}{2}'),

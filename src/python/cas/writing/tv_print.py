@@ -279,6 +279,8 @@ class _Latex(LatexPrinter):
         base, power = expr.args
         if base is S.Exp1:
             return f'e^{{{self._print(power)}}}'
+        if base.is_Rational and base.q > 1 and power.could_extract_minus_sign() and not power.is_number:
+            return self._print_Pow(Pow(1 / base, -power, evaluate=False))
         if power.is_Rational and power.q > 1:
             if power < 0:
                 return rf'\frac{{1}}{{{self._print(Pow(base, -power, evaluate=False))}}}'
@@ -298,7 +300,7 @@ class _Latex(LatexPrinter):
         simple = (
             base.is_Symbol
             or (base.is_Integer and base >= 0)
-            or base in (pi, S.ImaginaryUnit)
+            or base in (pi, S.ImaginaryUnit, S.Infinity)
             or base.func.__name__ == 'Abs'
         )
         return text if simple else rf'\left({text}\right)'

@@ -86,13 +86,13 @@ def by_taylor(f, way):
             leads.append(part)
             continue
         try:
-            coefficients = taylor(part, x, a, 8)
+            series = (enumerate(taylor(part, x, a, order)) for order in (2, 8))  # the first terms cost little
+            lead = next((value * (x - a) ** power for terms in series for power, value in terms if value != 0), None)
         except NoSeries:
             return None
-        power = next((k for k, coefficient in enumerate(coefficients) if coefficient != 0), None)
-        if power is None:
+        if lead is None:
             return None
-        leads.append(coefficients[power] * (x - a) ** power)
+        leads.append(lead)
         lines.append(f'{spoken(part)} ≈ {spoken(leads[-1])}')
     then = cancel(leads[0] / leads[1])
     shown = [way.lim_quotient(*leads)] + ([way.lim_of(then)] if then.has(x) else [])

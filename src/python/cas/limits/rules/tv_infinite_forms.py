@@ -85,9 +85,11 @@ def _over(term, unit, x):
             return term / unit
         if own[0] == base:
             return constant * Mul(*rest) * Pow(base, expand(own[1] - power))
-        if own[1] == power and own[0].is_Rational and base.is_Rational:
-            return constant * Mul(*rest) * (own[0] / base) ** power
-        return None
+        lines = [one.as_poly(x) for one in (own[1], power)]
+        if not (own[0].is_Rational and base.is_Rational and all(line and line.degree() == 1 for line in lines)):
+            return None
+        (rate, more), (pace, less) = (line.all_coeffs() for line in lines)  # 2^(x + 1)/4ˣ is 2·(2/4)ˣ
+        return constant * Mul(*rest) * own[0] ** more / base**less * (own[0] ** rate / base**pace) ** x
     parts = Mul.make_args(moving)
     roots = [part for part in parts if part.is_Pow and part.exp.is_Rational and part.exp.q > 1 and part.base != x]
     if not roots:
@@ -126,12 +128,13 @@ def turn_around(f, way):
         return None
     forward = Way(way.x, S.Infinity)
     turned = with_positive_radicands(f.subs(way.x, -way.x), forward)
+    roots = ', y no hay que cuidar signos al entrar en las raíces' if has_root(f, way.x) else ''
     return Move(
         (
             (
                 'Cambiar x por −x'.replace('x', str(way.x)),
                 [forward.lim_of(turned)],
-                f'Así {way.x} tiende a +∞, y no hay que cuidar signos al entrar en las raíces.',
+                f'Así {way.x} tiende a +∞{roots}.',
             ),
         ),
         turned,
@@ -150,6 +153,21 @@ def common_denominator(f, way):
         above = factor(above) if way.a.is_infinite is False and len(expand(above).args) > 3 else expand(above)
     then = above / below
     return Move((('Reunir en una fracción', [way.lim_quotient(above, below)], ''),), then)
+
+
+def join_exponent(f, way):
+    """ln(eˣ + 1) − x as the logarithm of (eˣ + 1)/eˣ."""
+    logs = [term for term in Add.make_args(f) if isinstance(term.as_coeff_Mul()[1], log)]
+    if len(logs) != 1 or abs(logs[0].as_coeff_Mul()[0]) != 1 or not logs[0].has(exp):
+        return None
+    sign, whole = logs[0].as_coeff_Mul()
+    rest = sign * (f - logs[0])
+    if not rest.is_polynomial(way.x):
+        return None
+    then = sign * log(expand(whole.args[0] * exp(rest)))
+    shown = rf'{"-" if sign < 0 else ""}\ln\left(\frac{{{L(whole.args[0])}}}{{{L(exp(-rest))}}}\right)'
+    why = f'{spoken(-rest)} es el logaritmo de {spoken(exp(-rest))}, y una resta de logaritmos es el del cociente.'
+    return Move((('Reunir los logaritmos', [way.lim(shown, sign < 0), way.lim_of(then)], why),), then)
 
 
 def join_logarithms(f, way):

@@ -17,7 +17,7 @@ from tv_changes_of_variable import (
     same_base,
     without_hyperbolic,
 )
-from tv_infinite_forms import common_denominator, compare_growth, divide_by_largest, join_logarithms, split_fraction, turn_around
+from tv_infinite_forms import common_denominator, compare_growth, divide_by_largest, join_exponent, join_logarithms, split_fraction, turn_around
 from tv_limit_moves import Move
 from tv_limit_values import Way
 from tv_zero_over_zero import (
@@ -65,13 +65,14 @@ RULES = (
     Rule((DIFFERENCE,), same_base),
     Rule((DIFFERENCE,), exponential_as_variable),
     Rule((DIFFERENCE,), join_logarithms),
+    Rule((DIFFERENCE,), join_exponent),
     Rule((ZERO, DIFFERENCE), by_conjugate),
     Rule((DIFFERENCE,), cubic_conjugate),
     Rule((ZERO,), one_minus_cosine),
     Rule((ZERO, PRODUCT), by_notable_limit),
     Rule((ZERO, PRODUCT), by_equivalents),
-    Rule((INFINITE, DIFFERENCE), divide_by_largest),
-    Rule((INFINITE, PRODUCT, DIFFERENCE), turn_around),
+    Rule((ZERO, INFINITE, DIFFERENCE), divide_by_largest),
+    Rule((ZERO, INFINITE, PRODUCT, DIFFERENCE), turn_around),
     Rule((INFINITE, PRODUCT), compare_growth),
     Rule((INFINITE, PRODUCT), join_powers),
     Rule((INFINITE, PRODUCT, '∞^0', UNKNOWN), by_stirling),

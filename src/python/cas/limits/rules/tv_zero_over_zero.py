@@ -68,13 +68,14 @@ def cancel_factor(f, way):
     )
     if then == f and top == above and bottom == below:
         return None
-    reason = f'Si un polinomio se anula en {spoken(a)}, tiene el factor {spoken(x - a)}.'
+    gap = f'{x} − {a}' if a.is_Symbol else spoken(x - a)
+    reason = f'Si un polinomio se anula en {spoken(a)}, tiene el factor {gap}.'
     lines = [('Factorizar', [way.lim_quotient(top, bottom)], reason)] if (top, bottom) != (above, below) else []
     lines.append(
         (
             'Simplificar',
             [way.lim_of(then) if then.has(x) else L(then)],
-            f'{x} se acerca a {spoken(a)} sin llegar: {spoken(x - a)} no es 0 y se puede simplificar.',
+            f'{x} se acerca a {spoken(a)} sin llegar: {gap} no es 0 y se puede simplificar.',
         )
     )
     return Move(tuple(lines), then)
@@ -157,7 +158,7 @@ def _times(factor_, shown):
     return (rf'\left({L(factor_)}\right)' if factor_.is_Add else L(factor_)) + rf'\left({shown}\right)'
 
 
-ALIKE = (sin, tan, asin, atan, sinh, tanh, asinh)
+ALIKE = {sin: 'sen', tan: 'tan', asin: 'arcsen', atan: 'arctan', sinh: 'senh', tanh: 'tanh', asinh: 'arcsenh'}
 
 
 def _equivalent(part, way):
@@ -165,7 +166,7 @@ def _equivalent(part, way):
     if part.is_Pow and part.exp.is_Integer and part.exp > 0:
         inner = _equivalent(part.base, way)
         return inner and inner**part.exp
-    if isinstance(part, ALIKE) and goes_to_zero(part.args[0], way):
+    if part.func in ALIKE and goes_to_zero(part.args[0], way):
         return part.args[0]
     if isinstance(part, log):
         near = expand(part.args[0] - 1)
@@ -186,8 +187,6 @@ def _equivalent(part, way):
 
 
 NOTABLE = {
-    'sin': 'Cerca de 0, sen u y u casi coinciden (en radianes): su cociente tiende a 1.',
-    'tan': 'Cerca de 0, tan u y u casi coinciden (en radianes): su cociente tiende a 1.',
     'log': 'ln(1 + u)/u tiende a 1 cuando u tiende a 0.',
     'exp': '(e^u − 1)/u tiende a 1 cuando u tiende a 0.',
     'cos': '(1 − cos u)/u² tiende a 1/2 cuando u tiende a 0.',
@@ -196,14 +195,15 @@ NOTABLE = {
 
 
 def _notable_reason(part):
-    for kind, name in ((cos, 'cos'), (exp, 'exp'), (log, 'log'), (tan, 'tan'), (sin, 'sin')):
+    if part.func in ALIKE:
+        unit = ' (en radianes)' if isinstance(part, (sin, tan)) else ''
+        return f'Cerca de 0, {ALIKE[part.func]} u y u casi coinciden{unit}: su cociente tiende a 1.'
+    for kind, name in ((cos, 'cos'), (exp, 'exp'), (log, 'log')):
         if isinstance(part, kind) or (
             part.is_Add and any(isinstance(term.as_coeff_Mul()[1], kind) for term in part.args)
         ):
             return NOTABLE[name]
-    if part.is_Add:
-        return NOTABLE['pow']
-    return 'Cerca de 0, esa función de u y u casi coinciden: su cociente tiende a 1.'
+    return NOTABLE['pow']
 
 
 def one_minus_cosine(f, way):
