@@ -18,7 +18,7 @@ const MANTISSA = '1.24101807021'
 const SPEED = typedLine(
   '7 2 alpha log alpha lpar / alpha cos shift var alpha lpar / alpha 7 enter',
   [0, 0.05, 0.56],
-  '72\\,\\mathrm{km}\\div\\mathrm{h}\\to\\mathrm{m}\\div\\mathrm{s}',
+  '72\\,\\mathrm{km/h}\\to\\mathrm{m/s}',
   '20\\,\\mathrm{m/s}',
 )
 const FACTORIAL = typedLine(
