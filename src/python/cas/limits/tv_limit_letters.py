@@ -75,7 +75,8 @@ class _Limit:
         found = [part for part in turning_near(self.f, self.way) if not part.has(*WAVES)]
         if not self.is_whole:
             return found
-        bases = {S.One, *(part.base for part in self.f.atoms(Pow) if part.exp.has(self.way.x))}
+        x = self.way.x
+        bases = {S.One, *(part.base for part in self.f.atoms(Pow) if part.exp.has(x) and not part.base.has(x))}
         return found + [base + other for base, other in combinations(bases, 2)]  # (−2)ⁿ is as large as 2ⁿ
 
     def value(self):

@@ -59,6 +59,7 @@ class OtherLetters(unittest.TestCase):
     def test_limits_of_sequences_take_powers_of_negative_numbers(self):
         for typed, text, warning in [
             ('a^n', '0', 'El límite es 0 si −1 < a < 1. Si a = 1, es 1. Si a > 1, es ∞. Si a ≤ −1, no existe.'),
+            ('(1+a/n)^n', 'exp(a)', ''),
             ('(a/2)^n', '0', 'El límite es 0 si −2 < a < 2. Si a = 2, es 1. Si a > 2, es ∞. Si a ≤ −2, no existe.'),
         ]:
             with self.subTest(typed):
