@@ -61,14 +61,16 @@ def _value(name, f, chain, x, point):
     on_seam = any(not Measure(inside).sign({x: point}) for inside in seams(sp.Tuple(f, *chain), x))
     if not on_seam and not f.has(sp.floor, sp.ceiling, sp.Max, sp.Min, sp.Piecewise):
         return exact_at(chain[-1], {x: point})
+    sides = _sides(f, x, point)
+    if len(sides) == 1:
+        raise UserError(f'{said}: {name} solo está definida a un lado.')
     if not _is_smooth(f, chain, x, point):
         raise UserError(f'{said}: ahí hay un pico, un salto o una tangente vertical.')
-    side = _sides(f, x, point)[0]
     value = exact_at(chain[-1], {x: point})
-    beside = _beside(chain[-1], x, point, side * _NEAR)
+    beside = _beside(chain[-1], x, point, _NEAR)
     if size_of(value) is not None and abs(size_of(value) - beside) < 1e-3 * max(1, abs(beside)):
         return value
-    return sp.limit(chain[-1], x, point, '+' if side > 0 else '-')
+    return sp.limit(chain[-1], x, point, '+')
 
 
 def _sides(f, x, point):

@@ -1,5 +1,7 @@
 """Derivatives with their steps: of any order, of matrices, and of functions defined by an integral."""
 
+from itertools import combinations
+
 import sympy as sp
 from sympy import Mul, S
 
@@ -53,6 +55,8 @@ def op_diff(request):
     derivatives, steps = [f], []
     for _ in range(order):
         value, told = derivative(derivatives[-1], x)
+        if not f.has(sp.sign, sp.Heaviside, sp.DiracDelta):  # a corner, where there is no second derivative
+            value = value.replace(sp.DiracDelta, lambda *_: S.Zero)
         derivatives.append(value)
         steps = told if order == 1 else steps + [told]
     found = derivatives[-1]
@@ -73,11 +77,13 @@ def op_diff(request):
 
 
 def _corners(derivatives, x):
-    """Where an earlier derivative has no value, though the last formula does not show it: |x|″ is 0, but not at 0."""
+    """Where a derivative has no value, though the last formula does not show it: |x|″ is 0, but not at 0."""
     walls = [
         {bars.args[0] for bars in one.atoms(sp.Abs) if bars.has(x) and one.has(1 / bars)} for one in derivatives[1:]
     ]
-    return [f'Vale donde {spoken(inside)} ≠ 0.' for inside in sorted(set().union(*walls) - walls[-1], key=str)]
+    hidden = set().union(*walls) - walls[-1]
+    hidden |= {one - other for part in derivatives[0].atoms(sp.Max, sp.Min) for one, other in combinations(part.args, 2)}
+    return [f'Vale donde {spoken(inside)} ≠ 0.' for inside in sorted(hidden, key=str) if inside.has(x)]
 
 
 def derivative(f, x):

@@ -20,7 +20,7 @@ from tv_measure import Measure
 from tv_patience import within
 from tv_primitives import general_antiderivative, school_antiderivative
 from tv_quadrature import confirms, numeric_integral, settled_integral
-from tv_values import exact_at, has_value
+from tv_values import exact_at, has_value, is_real_throughout
 
 # Seconds for each general algorithm. With both lost, the decimal value still comes within five.
 PATIENCE = 1.5
@@ -69,7 +69,7 @@ def worked(f, x, a, b, exact=True):
     if a > b:
         return _reversed(f, x, a, b)
     if leaves_the_reals(f, x, a, b):
-        raise NotReal(f'La función no toma valores reales en todo el intervalo [{spoken(a)}, {spoken(b)}].')
+        raise NotReal(f'La función no toma valores reales en todo el intervalo de {spoken(a)} a {spoken(b)}.')
     for method in _PLAIN_METHODS:
         found = method(f, x, a, b)
         if found is not None and (found.value is not S.NaN or not _settles(f, x, a, b)):
@@ -92,11 +92,11 @@ def worked(f, x, a, b, exact=True):
 
 
 def leaves_the_reals(f, x, a, b):
-    """Whether f is not real on some stretch between the numbers a < b."""
+    """Whether f, or a part of it, is not real on some stretch between the numbers a < b: cos √x has no value left of 0."""
     start = float(a) if a.is_finite else min(-50.0, float(b) - 50 if b.is_finite else 0)
     end = float(b) if b.is_finite else max(50.0, start + 50)
     shares = (1e-5, *((i + 0.39) / 41 for i in range(41)), 1 - 1e-5)
-    if any(isinstance(value_at(f, {x: start + (end - start) * share}), complex) for share in shares):
+    if not all(is_real_throughout(f, {x: start + (end - start) * share}) for share in shares):
         return True
     far = [sign * 137 * 10**size for sign, way in ((1, b), (-1, a)) if way.is_infinite for size in (0, 1, 3)]
     return any(isinstance(value_at(f, {x: point}), complex) and Measure(f).sign({x: S(point)}) is None for point in far)

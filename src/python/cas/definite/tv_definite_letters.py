@@ -151,7 +151,7 @@ class _Integral:
                 return None
             return found.value, found.steps[-1:]
         value, steps = self._by_barrow(sample)
-        if value is None and not self._jumps(a, b):  # across those, the general algorithm only loses time
+        if value is None and not self._has_waves_below():
             value, steps = by_general_algorithm(f, x, a, b, PATIENCE), []
         if value is None:
             return None
@@ -180,9 +180,8 @@ class _Integral:
         low, high = sorted((self.a, self.b), key=place)
         zeros = {root for source in _sources(self.f, x) if source.is_polynomial(x) for root in sp.roots(source, x)}
         inside = [zero for zero in zeros if exact_at(zero, sample).is_real and place(low) < place(zero) < place(high)]
-        jumps = self._jumps(low, high)
-        inside, patience = [*inside, *jumps], PATIENCE / 10 if jumps else PATIENCE
-        cuts = [low, *sorted(inside, key=place), high]
+        patience = PATIENCE / 10 if self._has_waves_below() else PATIENCE
+        cuts = [low, *sorted([*inside, *self._jumps(low, high)], key=place), high]
         for start, end in zip(cuts, cuts[1:]):
             middle = (max(place(start), min(place(end), 0) - 9) + min(place(end), max(place(start), 0) + 9)) / 2
             plain = plain_around(self.f, {**sample, x: middle})
@@ -196,10 +195,14 @@ class _Integral:
             total += top - bottom
         return total if low == self.a else -total, primitive_steps(F, x, steps) if len(cuts) == 2 else []
 
+    def _has_waves_below(self):
+        """1/(a + cos x) and its like. The general algorithm only loses time with them."""
+        below = sp.denom(self.f)
+        return below.is_Add and below.has(sp.sin(self.x), sp.cos(self.x))
+
     def _jumps(self, low, high):
         """Where tan(x/2), in which a fraction of sines and cosines is integrated, has no value."""
-        waves_below = sp.denom(self.f).is_Add and sp.denom(self.f).has(sp.sin(self.x), sp.cos(self.x))
-        if not (waves_below and sp.Tuple(low, high).free_symbols == set() and (high - low).is_finite):
+        if not self._has_waves_below() or sp.Tuple(low, high).free_symbols or not (high - low).is_finite:
             return []
         return [point for point in tangent_poles(self.x / 2, self.x, low, high) if point not in (low, high)]
 

@@ -76,6 +76,7 @@ _OF_SQUARE = {
     (sp.sech, 2): sp.tanh,
     (sp.cosh, -2): sp.tanh,
     (sp.tan, 2): lambda u: sp.tan(u) - u,
+    (sp.tanh, 2): lambda u: u - sp.tanh(u),
     (sp.cos, -1): _OF_LINE[sp.sec],
     (sp.sin, -1): _OF_LINE[sp.csc],
 }

@@ -2,6 +2,7 @@
 
 import sympy as sp
 from sympy import Add, Mul, Pow, S
+from sympy.simplify.fu import TR8
 
 from tv_board import equal, rows
 from tv_core import fresh_letter, spoken, step, to_latex as L
@@ -107,20 +108,14 @@ _INNER_ANGLE = 'Al integrar el coseno se divide entre el número que multiplica 
 
 
 def by_products_of_angles(f, x, history):
-    """sin ax · cos bx and the like become sums."""
-    factors = f.args if f.is_Mul else ()
-    if len(factors) != 2 or not all(isinstance(part, (sp.sin, sp.cos)) for part in factors):
+    """sin ax · cos bx, sin² ax · cos bx and the like become sums."""
+    factors = [factor.as_base_exp() for factor in Mul.make_args(f)]
+    if not all(isinstance(wave, (sp.sin, sp.cos)) and power.is_Integer and power > 0 for wave, power in factors):
         return None
-    first, second = sorted(factors, key=lambda part: isinstance(part, sp.cos))
-    a, b = first.args[0], second.args[0]
-    if a == b or slope_of(a, x) is None or slope_of(b, x) is None:
+    angles = {wave.args[0] for wave, _ in factors}
+    if len(angles) < 2 or sum(power for _, power in factors) > 6 or None in [slope_of(angle, x) for angle in angles]:
         return None
-    if isinstance(first, sp.cos):
-        rewritten = (sp.cos(a - b) + sp.cos(a + b)) / 2
-    elif isinstance(second, sp.sin):
-        rewritten = (sp.cos(a - b) - sp.cos(a + b)) / 2
-    else:
-        rewritten = (sp.sin(a + b) + sp.sin(a - b)) / 2
+    rewritten = sp.expand(TR8(f))
     return Move(
         'Escribir como suma',
         rest=((S.One, rewritten),),

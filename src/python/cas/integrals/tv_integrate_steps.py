@@ -2,10 +2,11 @@
 
 import sympy as sp
 
-from tv_core import UserError, parse, result, spoken, steps_ending_in, sym, to_latex as L, typed_latex, variable_of
+from tv_core import UserError, parse, result, spoken, steps_ending_in, sym, to_latex as L, typed_latex, value_at, variable_of
 from tv_definite import definite
 from tv_definite_letters import definite_by_cases
 from tv_domain import divisors
+from tv_integral_table import slope_of
 from tv_primitives import antiderivative, differentiates_back, school_antiderivative
 from tv_values import exact_at
 
@@ -49,7 +50,7 @@ def _indefinite(f, x, question):
         latex=latex,
         steps=steps_ending_in(steps, latex),
         inputLatex=question,
-        warnings=_provisos(F, f, x, conditions),
+        warnings=[*_provisos(F, f, x, conditions), *_leaps(F, f, x)],
     )
 
 
@@ -71,3 +72,16 @@ def _provisos(F, f, x, conditions):
             if found and not divisors(found[0], x):
                 exceptions.append(f' Si {spoken(letter)} = {spoken(root)}, es {spoken(found[0])} + C.')
     return [f'La primitiva vale si {" y ".join(map(spoken, conditions))}.{"".join(exceptions)}'] if conditions else []
+
+
+def _leaps(F, f, x):
+    """tan(x/2) has no value at π. Where f goes on there and F leaps, F(b) − F(a) is not the integral from a to b."""
+    for part in F.atoms(sp.tan) - f.atoms(sp.tan):
+        slope = slope_of(part.args[0], x)
+        if slope is None or f.free_symbols != {x}:
+            continue
+        pole = float((sp.pi / 2 - part.args[0].subs(x, 0)) / slope)
+        height, before, after = value_at(f, {x: pole}), *(value_at(F, {x: pole + side}) for side in (-1e-7, 1e-7))
+        if None not in (height, before, after) and abs(after - before) > 1e-4 * max(abs(height), abs(before)):
+            return [f'La fórmula salta donde {spoken(part)} no existe, y la función no: vale en cada tramo por separado.']
+    return []

@@ -67,7 +67,9 @@ def stated(name, value):
     """`name = value`; ≈ for a decimal."""
     if value is S.NaN:
         return rf'{name}\ \text{{diverge}}'
-    return equal(name, L(value), sign=r'\approx' if value.has(sp.Float) else '=')
+    if value.has(sp.Float):
+        return equal(name, L(value.evalf()), sign=r'\approx')
+    return equal(name, L(value))
 
 
 def measured(name, value, steps, warnings=(), **fields):

@@ -94,6 +94,12 @@ class Derivatives(unittest.TestCase):
         self.assertEqual(titles(answer), ['Primera derivada', 'Segunda derivada', 'Tercera derivada'])
         self.assertFalse(ask('diff', 'x', var='x', order=1000)['ok'])
 
+    def test_formulas_that_hide_a_corner_name_it(self):
+        for typed, order, text in [('abs(x)', 2, '0'), ('max(x,0)', 1, 'Heaviside(x)'), ('max(x^2,4)', 2, '2*Heaviside(x^2 - 4)')]:
+            with self.subTest(typed):
+                answer = ask('diff', typed, var='x', order=order)
+                self.assertEqual((answer['text'], len(answer['warnings'])), (text, 1))
+
     def test_what_has_no_derivative_is_refused(self):
         for typed in ['floor(x)', 'x<3', 'x=2']:
             with self.subTest(typed):
@@ -106,6 +112,7 @@ class Derivatives(unittest.TestCase):
             ('min(sin(x),cos(x))', 'pi/4', None),
             ('max(x,0)^2', '0', '0'),
             ('max(x^2,2x-1)', '1', '2'),
+            ('x*sqrt(x)', '0', None),  # nothing lies left of 0
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('diff', typed, var='x', point=point).get('text'), text)

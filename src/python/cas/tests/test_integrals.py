@@ -77,6 +77,7 @@ class Antiderivatives(unittest.TestCase):
             ('2^x*cos(x)', '2^x*(sin(x)+ln(2)*cos(x))/(1+ln(2)^2)', 'Elegir u y dv (1.ª vez)', []),
             ('5*tan(x)^3*sec(x)', '5/(3cos(x)^3)-5/cos(x)', 'Pasar a senos y cosenos', []),
             ('1/(1+tan(x))', 'x/2+ln(abs(sin(x)+cos(x)))/2', 'Cambio de variable', []),
+            ('sin(3x)^2*cos(6x)', 'sin(6x)/12-x/4-sin(12x)/48', 'Producto a suma', []),
             ('1/(x*(x^7+1))', 'ln(abs(x))-ln(abs(x^7+1))/7', 'Cambio de variable', []),
             ('1/(x*sqrt(x+1))', 'ln(abs((sqrt(x+1)-1)/(sqrt(x+1)+1)))', 'Cambio de variable', []),
             ('1/(sqrt(x)+cbrt(x))', '2sqrt(x)-3cbrt(x)+6x^(1/6)-6ln(1+x^(1/6))', 'Cambio de variable', []),
@@ -120,6 +121,12 @@ class Antiderivatives(unittest.TestCase):
         f, x = parse('1/(x*sqrt(x^2-1))'), sym('x')
         self.assertFalse(differentiates_back(parse('acos(1/x)'), f, x))
         self.assertTrue(differentiates_back(parse('atan(sqrt(x^2-1))'), f, x))
+
+    def test_a_leap_is_told(self):
+        """Of a primitive where the function goes on: F(2π) − F(0) would be 0."""
+        for typed, leaps in [('1/(2+cos(x))', True), ('1/(1+cos(x))', False), ('1/(1+sin(x))', False), ('tan(x)^2', False)]:
+            with self.subTest(typed):
+                self.assertEqual('salta' in ''.join(ask('integrate', typed, var='x')['warnings']), leaps)
 
     def test_no_primitive_is_invented(self):
         self.assertFalse(ask('integrate', 'sqrt(tan(x))*x', var='x')['ok'])
@@ -204,6 +211,8 @@ class DefiniteIntegrals(unittest.TestCase):
     def test_refusals(self):
         self.assertIn('valores reales', ask('integrate', 'sqrt(x)', var='x', lower='-1', upper='1')['error'])
         self.assertIn('valores reales', ask('integrate', 'sqrt(100-x)', var='x', lower='0', upper='oo')['error'])
+        # Its root is real nowhere there, though the cosine is.
+        self.assertIn('valores reales', ask('integrate', 'cos(sqrt(-x))', var='x', lower='1', upper='oo')['error'])
         self.assertFalse(ask('integrate', 'x', var='x', lower='1')['ok'])
 
 

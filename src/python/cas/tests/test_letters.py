@@ -42,6 +42,11 @@ class OtherLetters(unittest.TestCase):
             with self.subTest(typed):
                 self.check(ask('integrate', typed, var='x', lower=a, upper=b), text, warning)
 
+    def test_a_letter_beside_a_wave(self):
+        answer = ask('integrate', '1/(a+cos(x))', var='x', lower='0', upper='pi')
+        self.assertEqual(answer['text'], 'pi/(sqrt(a - 1)*sqrt(a + 1))')
+        self.assertIn('si a > 1', answer['warnings'][0])
+
     def test_limits_say_when_they_hold(self):
         for typed, point, text, warning in [
             ('(sin(t+x)-sin(t))/x', '0', 'cos(t)', ''),
