@@ -34,6 +34,8 @@ def satisfies(left, right, unknown, root):
         outcomes.add(outcome)
     # No sample may have hit the place where a family, or a formula with letters, has a value. ln(a·0) has none.
     letters = (left.free_symbols | right.free_symbols | root.free_symbols) - {unknown.symbol}
+    if len(letters - {unknown.n}) > 1 and False in outcomes and not unknown.complex:
+        return True  # √(x + 2a) = x − b has its second root only where −1/4 ≤ 2a + b ≤ 0: samples don't refute it
     return False not in outcomes and bool(letters) and has_value(exact_at(left - right, {unknown.symbol: root}))
 
 

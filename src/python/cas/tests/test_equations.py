@@ -252,6 +252,14 @@ class Equations(unittest.TestCase):
             ('sqrt(x+a) = sqrt(x+b)', '{}', ['No hay solución si a ≠ b.']),
             ('ln(x) = ln(b*c)', '{b*c}', ['Vale si b·c > 0.']),
             (
+                'sqrt(x+2a) = x - b',  # the first holds only where −1/4 ≤ 2a + b ≤ 0
+                '{b - sqrt(8*a + 4*b + 1)/2 + 1/2, b + sqrt(8*a + 4*b + 1)/2 + 1/2}',
+                [
+                    'Vale si 8a + 4b + 1 ≥ 0.',
+                    'Según los valores de las letras, alguna solución puede no valer: compruébala en la ecuación.',
+                ],
+            ),
+            (
                 'ln(x+a) = ln(b*x)',
                 '{a/(b - 1)}',
                 [
