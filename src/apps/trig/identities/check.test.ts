@@ -27,6 +27,7 @@ test.each([
   ['cosh(5x)^2 - sinh(5x)^2', '1', { verdict: 'cierta' }],
   ['acos(cos(x/3))', 'abs(x)/3', { verdict: 'falsa' }],
   ['sqrt((1 + cos(x/50))/2)', 'cos(x/100)', { verdict: 'falsa' }],
+  ['acos(cos(x/200))', 'abs(x)/200', { verdict: 'falsa' }],
   ['(cosh(2x) + sinh(2x))*(cosh(2x) - sinh(2x))', '1', { verdict: 'cierta' }],
   ['(1 - tanh(2x)^2)*cosh(2x)^2', '1', { verdict: 'cierta' }],
   ['ln(cosh(2x) - sinh(2x))', '-2x', { verdict: 'cierta' }],

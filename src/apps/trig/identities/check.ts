@@ -59,8 +59,8 @@ export function judgeIdentity(
 }
 
 const SAMPLES = 60
-/** In radians. What holds between −π and π need not hold beyond, and cos(x/50) has its first turn at 300. */
-const REACHES = [3, 7, 50, 400]
+/** In radians. What holds between −π and π need not hold beyond, and cos(x/200) has its first turn at 1300. */
+const REACHES = [3, 7, 50, 400, 5000]
 
 /**
  * Compares two sides at points of [−3, 3] rad, which are counted, and then further out. What looks like a counterexample is

@@ -41,7 +41,7 @@ def check(solutions, ode, y):
             solutions.warnings.append(PARTLY if value.has(*solutions.constants) else OF_LETTERS)
         if (reach := reach_of(value, sides, ode)) is not None:
             solutions.spans.append(reach.span())
-            holds, told = reach.holds(), reach.said()
+            holds, told = reach.holds(point for _, point, _ in conditions_of(ode)), reach.said()
             solutions.warnings += [told] if told and told not in solutions.warnings else []
         good &= bool(holds or is_opposite)
     s = sp.Dummy('s', real=True)

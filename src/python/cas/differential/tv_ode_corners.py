@@ -23,7 +23,8 @@ def sides_of(form, ode):
     wanted = conditions_of(ode)
     tiny = sp.Rational(1, 10**9)  # in the corner itself, what is above counts
     if all(part.is_comparable for _, *pair in wanted for part in pair) and wanted:
-        places = [{form.x: wanted[0][1]} | {form.slots[order]: value + tiny for order, _, value in reversed(wanted)}]
+        _, start, _ = max((one for one in wanted if one[0] == wanted[0][0]), key=lambda one: abs(one[2]))  # off the corner
+        places = [{form.x: start} | {form.slots[order]: value + tiny for order, point, value in wanted if point == start}]
     else:
         places = [{form.x: sp.S.One, form.slots[0]: height} for height in _HEIGHTS]
     plain = [{part: plain_around(part, place) for part in corners} for place in places]

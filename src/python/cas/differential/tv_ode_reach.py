@@ -38,9 +38,11 @@ class Reach:
             return f'Vale para {spoken(low)} {above} {x} {below} {spoken(high)}.'
         return f'Vale para {x} {below} {spoken(high)}.' if self.high else f'Vale para {x} {">" if above == "<" else "≥"} {spoken(low)}.'
 
-    def holds(self):
-        """Whether it solves the equation on either side of the start."""
-        return any(end is None or end[1] != self.start for end in (self.low, self.high))
+    def holds(self, places=()):
+        """Whether it solves the equation on either side of the start, and up to the other places."""
+        low, high = (end and end[1] for end in (self.low, self.high))
+        arrives = all((low is None or low - 1e-6 <= place) and (high is None or place <= high + 1e-6) for place in map(float, places))
+        return arrives and not low == high == self.start
 
     def span(self):
         """The ends as numbers, None for one that is open."""

@@ -15,6 +15,7 @@ class DifferentialEquations(unittest.TestCase):
     SOLVED = [
         ("y' = 2x*y", 'C*exp(x^2)', 'Variables separables'),
         ("y' = y*(1-y)", '1/(1+C*exp(-x))', 'Variables separables'),
+        ("y' = y/(x^2-9)", 'C*abs((x-3)/(x+3))^(1/6)', 'Variables separables'),
         ("y' = 2-y", '2+C*exp(-x)', 'Variables separables'),
         ('dy/dx = e^(x+y)', '-log(C-exp(x))', 'Variables separables'),
         ("y' + y/x = 3x", 'x^2+C/x', 'Lineal de primer orden'),
@@ -135,10 +136,12 @@ class DifferentialEquations(unittest.TestCase):
             ("y' = min(x,2)-2y, y(0) = 1", 4, 0.995840),
             ("y' = abs(y)+2, y(0) = -1", -3, -58.256611),
             ("y' = abs(y), y(0) = -2", 1, -0.735759),
+            ("y'' = -5abs(y), y(pi) = -1, y(4) = 0", 3.5, -0.409547),
             ("y' = abs(y)+x, y(0) = 1", 1, 3.436564),
         ]:
             with self.subTest(typed):
                 self.assertAlmostEqual(float(right_sides(ask('dsolve', typed))[0].subs(sym('x'), at)), height, 5)
+        self.assertFalse(ask('dsolve', "y'' = -5abs(y), y(pi) = -1, y(4) = 1")['ok'])  # it changes on the way
         both = "y = C*exp(x) - 2 o y = C*exp(-x) + 2"
         self.assertEqual(ask('dsolve', "y' = abs(y)+2")['text'], both)
         self.assertIn('solo para los valores', ask('dsolve', "y' = abs(y), y(0) = a")['warnings'][0])

@@ -93,17 +93,17 @@ def from_logarithms(left, right, x, y):
     if found is None:
         return None
     k, above, below = found
-    growth = sp.powsimp(simplest(exponential_of(right / k)))
+    growth = sp.powsimp(simplest(exponential_of(right / k, True)))
     above, below = sp.expand(above), sp.expand(below)
     a1, a0, b1, b0 = above.coeff(y, 1), above.coeff(y, 0), below.coeff(y, 1), below.coeff(y, 0)
     # (a₁y + a₀) = C·growth·(b₁y + b₀)
     if b1 == 0:
         return sp.expand(-a0 / a1) + C * growth, 'C reúne ±e^(C₁).', None
     if a1 == 0:
-        return sp.expand(-b0 / b1) + C * exponential_of(-right / k), 'C reúne ±e^(C₁).', None
+        return sp.expand(-b0 / b1) + C * exponential_of(-right / k, True), 'C reúne ±e^(C₁).', None
     why = 'C reúne las constantes que han ido saliendo.'
     if a0 == 0:
-        return sp.cancel(-b0 / b1) / (1 + C * exponential_of(-right / k)), why, None
+        return sp.cancel(-b0 / b1) / (1 + C * exponential_of(-right / k, True)), why, None
     if b0 == 0:
         return sp.cancel(-a0 / a1) / (1 + C * growth), why, None
     return simplest((C * growth * b0 - a0) / (a1 - C * growth * b1)), why, None
@@ -117,15 +117,23 @@ def without_logarithms(left, right, y):
     k = min((factor for factor, _ in terms), key=abs)
     if any(not (factor / k).is_Integer for factor, _ in terms):
         return None
-    return Mul(*(without_bars(rest.args[0]) ** (factor / k) for factor, rest in terms)), exponential_of(right / k)
+    return Mul(*(without_bars(rest.args[0]) ** (factor / k) for factor, rest in terms)), exponential_of(right / k, True)
 
 
-def exponential_of(power):
-    """e^power with its logarithms worked out: e^(2·ln|x| + x) is x²·eˣ. Signs go into the constant."""
+def exponential_of(power, on_both_sides=False):
+    """e^power with its logarithms worked out: e^(2·ln|x| + x) is x²·eˣ. Signs go into the constant.
+
+    `on_both_sides`: where u < 0 has no such power, as in √|u|, the bars stay.
+    """
     factors = []
     for term in Add.make_args(sp.expand(power)):
-        factor, rest = term.as_coeff_Mul()
-        factors.append(Pow(without_bars(rest.args[0]), factor) if isinstance(rest, log) else exp(term))
+        logarithm = next((part for part in Mul.make_args(term) if isinstance(part, log)), S.One)
+        factor = term / logarithm
+        if logarithm == 1 or factor.free_symbols & logarithm.free_symbols:
+            factors.append(exp(term))
+        else:
+            keeps_bars = on_both_sides and not (factor.is_Rational and factor.q % 2)
+            factors.append(Pow(logarithm.args[0] if keeps_bars else without_bars(logarithm.args[0]), factor))
     return Mul(*factors)
 
 
