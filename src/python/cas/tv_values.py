@@ -100,7 +100,7 @@ def same_value(a, b, tolerance=1e-8):
         left, right = value_at(a, values), value_at(b, values)
         if left is None or right is None:
             continue
-        agree = abs(left - right) <= tolerance * max(1, abs(left), abs(right))
+        agree = abs(left - right) <= tolerance * max(1, abs(left), abs(right)) or abs(left - right) <= _noise(a, b, values)
         (complex_ if isinstance(left, complex) or isinstance(right, complex) else real).append(agree)
         if len(real) == 5 or real and (not agree or not symbols):
             break
@@ -116,10 +116,14 @@ def can_replace(form, expression):
         wanted, found = value_at(expression, values), value_at(form, values)
         if wanted is None or found is None or not is_real_throughout(expression, values):
             continue
-        noise = 1e-12 * max((abs(value_at(part, values) or 0) for part in _terms_in(expression, form)), default=0)
-        if not is_real_throughout(form, values) or abs(found - wanted) > 1e-6 * max(1, abs(wanted)) + noise:
+        if not is_real_throughout(form, values) or abs(found - wanted) > 1e-6 * max(1, abs(wanted)) + _noise(expression, form, values):
             return False
     return same_value(form, expression) is not False
+
+
+def _noise(a, b, values):
+    """The rounding that is left where terms of that size cancel."""
+    return 1e-12 * max((abs(value_at(part, values) or 0) for part in _terms_in(a, b)), default=0)
 
 
 def _is_hidden_zero(total):

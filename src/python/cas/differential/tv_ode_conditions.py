@@ -272,7 +272,12 @@ def _constants_for(value, letters, wanted, x):
             raise UserError(f'La solución general no está definida en {x} = {spoken(point)}.')
         equations.append(sp.expand(here - target))
     if all(side.is_polynomial(*letters) and sp.Poly(side, *letters).total_degree() <= 1 for side in equations):
-        found = sp.linsolve(equations, *letters)
+        matrix, right = sp.linear_eq_to_matrix(equations, *letters)
+        if len(letters) == 2 == len(equations) and len({point for _, point, _ in wanted}) == 1 and matrix.has(sp.sin, sp.cos):
+            # What linsolve leaves fills pages; the determinant is that of Wronski, where sines and cosines meet as 1.
+            found = [[sp.trigsimp(sp.expand(part)) / sp.trigsimp(sp.expand(matrix.det())) for part in matrix.adjugate() * right]]
+        else:
+            found = sp.linsolve(equations, *letters)
         if not found:
             return []
         values = dict(zip(letters, next(iter(found))))

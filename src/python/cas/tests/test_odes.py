@@ -16,6 +16,7 @@ class DifferentialEquations(unittest.TestCase):
         ("y' = 2x*y", 'C*exp(x^2)', 'Variables separables'),
         ("y' = y*(1-y)", '1/(1+C*exp(-x))', 'Variables separables'),
         ("y' = y/(x^2-9)", 'C*abs((x-3)/(x+3))^(1/6)', 'Variables separables'),
+        ("y'' - 5y' - 4y = 0", 'C_1*exp((5+sqrt(41))*x/2)+C_2*exp((5-sqrt(41))*x/2)', 'Lineal con coeficientes constantes'),
         ("y' = 2-y", '2+C*exp(-x)', 'Variables separables'),
         ('dy/dx = e^(x+y)', '-log(C-exp(x))', 'Variables separables'),
         ("y' + y/x = 3x", 'x^2+C/x', 'Lineal de primer orden'),
@@ -125,6 +126,7 @@ class DifferentialEquations(unittest.TestCase):
                 self.assertEqual(answer['warnings'], [])
         twice = ask('dsolve', "y'' = 1/(2+cos(x)), y(0) = 2, y'(0) = 0")['text']
         self.assertNotIn('tan(s/2)', twice)
+        self.assertLess(len(ask('dsolve', "y'' - y' + 2y = e^x, y(1) = 1, y'(1) = 1")['text']), 400)
 
     def test_corners_of_the_equation(self):
         # Heights from a numerical integration.
