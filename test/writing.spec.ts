@@ -291,6 +291,43 @@ test('what a person has selected is taken by a power, a mark and a root; an answ
   await expect(point).toHaveValue('(12*5)!')
 })
 
+test('EE alone is that of 1, a comma and a digit begin a decimal, and an arrow goes on from a formula', async ({
+  app,
+  page,
+}) => {
+  await app.open('units')
+  await app.tab('Calcular')
+  const line = field(app, 'Expresión con unidades')
+  await line.tap()
+  for (const [keys, held] of [
+    ['5 enter comma', 'ans,'],
+    ['5', ',5'],
+    ['shift del ee 3', '1e3'],
+    ['shift del 2 ee 3', '2e3'],
+    ['shift del lpar 2 rpar ee 3', '(2)*1e3'],
+  ] as const) {
+    await app.press(keys)
+    await expect(line).toHaveValue(held)
+  }
+  await app.switchTo('logic')
+  const formula = field(app, 'Fórmula')
+  await formula.tap()
+  await page.keyboard.type('p\n->q')
+  await expect(formula).toHaveValue('p->q')
+  await app.switchTo('sets')
+  await app.tab('Operaciones')
+  const set = field(app, 'Expresión')
+  await set.tap()
+  await page.keyboard.press('ControlOrMeta+a')
+  await page.keyboard.type('A\n')
+  // As a phone's keyboard sends it.
+  for (const sign of '∪B') await page.keyboard.insertText(sign)
+  await expect(set).toHaveValue('A∪B')
+  await page.keyboard.press('Enter')
+  await app.screen.getByTitle('Insertar ᶜ').filter({ visible: true }).tap()
+  await expect(set).toHaveValue('(A∪B)ᶜ')
+})
+
 test('Enter computes where an example of several lines is still selected, and a power in a cell is that of its number', async ({
   app,
   page,

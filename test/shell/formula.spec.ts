@@ -6,8 +6,10 @@ const field = (page: Page) => page.getByRole('textbox', { name: 'Fórmula' })
 const latex = (page: Page) =>
   page.locator('math-field').evaluate((element: HTMLInputElement) => element.value)
 const write = (page: Page, value: string) =>
-  page.locator('math-field').evaluate((element: HTMLInputElement, text) => {
+  page.locator('math-field').evaluate(async (element: HTMLInputElement, text) => {
     element.value = text
+    // Its signs have no place until they are drawn, on a busy machine a while later.
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
   }, value)
 
 test.beforeEach(async ({ device }) => {

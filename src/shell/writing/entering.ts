@@ -15,7 +15,7 @@ import {
   selectOldValue,
 } from './field.ts'
 import { isForWords } from './phone-keyboard.ts'
-import { makeRoom } from './room.ts'
+import { hearsItself, makeRoom } from './room.ts'
 
 /**
  * One rule for every field, in the apps and in the panels over them. Whoever points into it, by a tap or a click, edits his
@@ -67,7 +67,7 @@ export function watchFieldEntering(): void {
     (event) => {
       const { target, data, inputType } = event
       if (!isTextField(target) || inputType !== 'insertText' || !data) return
-      if (!makeRoom(target, { text: data })) event.preventDefault()
+      if (!hearsItself(target, { text: data })) event.preventDefault()
     },
     { capture: true },
   )

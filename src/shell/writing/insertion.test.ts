@@ -38,6 +38,7 @@ test.each([
   ['‹x+1›', '7', '7'],
   ['‹ft›', '°', '°'],
   ['‹p∧q›', '→', 'p∧q→'],
+  ['‹A∪B›', 'ᶜ', '(A∪B)ᶜ'],
   ['‹← 35 m/s›', '→ 20 m/s', '→ 20 m/s'],
 ])('what the app has selected: %s and %j make %j', (line, text, held) =>
   expect(written(line, { text })).toBe(held),
@@ -85,6 +86,7 @@ test.each([
   ['and so does another answer', '⟦2+3i⟧', { text: '2', kind: 'value' }, { isPutIn: true }, '(2+3i)*2'],
   ['an operator takes all of it', '⟦2+3i⟧', { text: '^2' }, { isPutIn: true }, '(2+3i)^2'],
   ['which a sum needs no brackets for', '⟦2+3i⟧', { text: '+' }, { isPutIn: true }, '2+3i+'],
+  ['- begins an arrow there', '‹p&q›', { text: '-' }, { isLogic: true }, 'p&q-'],
   ['! is a negation in logic', '‹p&q›', { text: '!' }, { isLogic: true }, '!'],
   [
     '− subtracts from a number that was answered',
@@ -99,6 +101,6 @@ test.each([
   ['an empty line goes on from the last answer', '⟦⟧', { text: '°' }, { hasAnswer: true }, 'ans°'],
   ['also with a relation', '⟦⟧', { text: '=' }, { hasAnswer: true }, 'ans='],
   ['a root of index 3 begins anew', '⟦⟧', { text: '³√' }, { hasAnswer: true }, '³√'],
-  ['.5 may be typed as ,5', '⟦⟧', { text: ',' }, { hasAnswer: true }, ','],
+  ['and with a comma', '⟦⟧', { text: ',' }, { hasAnswer: true }, 'ans,'],
   ['and without an answer nothing is added', '⟦⟧', { text: '°' }, {}, '°'],
 ] as const)('%s', (_, line, insertion, more, held) => expect(written(line, insertion, more)).toBe(held))

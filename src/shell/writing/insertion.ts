@@ -7,9 +7,9 @@ export interface Insertion {
   text: string
   /**
    * An answer, a variable or a constant is a `value`, and more than its signs. Of a minus and the like, a keypad tells whether they are
-   * an `operator`, or the `sign` of a number. What is typed may be either.
+   * an `operator`, or the `sign` of a number. What is typed may be either. The e of EE is a power of `ten`.
    */
-  kind?: 'value' | 'operator' | 'sign' | undefined
+  kind?: 'value' | 'operator' | 'sign' | 'ten' | undefined
 }
 
 /** The id of what comes as if it were one key: an entry of the catalog. */
@@ -20,6 +20,7 @@ export function kindOf({ id, action, latex, ascii }: KeyEvent, text = ascii): In
   if (action === 'ans' || id === INSERTED || text === '10^(') return 'value'
   // In a set, (−) is no sign of a number.
   if (id === 'neg' && text === '-') return 'sign'
+  if (latex?.startsWith('\\times10^')) return 'ten'
   return latex === undefined || latex.startsWith('\\frac{#0}') ? undefined : 'operator'
 }
 
@@ -71,12 +72,22 @@ export function roomFor(insertion: Insertion, place: Place): Room | null {
   return room || { ...REPLACED, ...factorSigns(insertion, place) }
 }
 
+/** Only its digit tells that a comma was not to go on from the last answer: ,5 is 0.5. */
+export const beginsDecimal = (line: string, { text }: Insertion): boolean =>
+  line === 'ans,' && /^\d/.test(text)
+
+/** EE goes on from a number, and begins one elsewhere: e3 would be a product. */
+export const mantissaFor = ({ kind }: Insertion, before: string): string => {
+  if (kind !== 'ten' || /[\d.]$/.test(before)) return ''
+  return OPERAND_END.test(before) ? '*1' : '1'
+}
+
 const isFollowing = ({ text }: Insertion, { isLogic }: Place) =>
   FOLLOWS.test(text) && !(isLogic && text.startsWith('!'))
 
 function inEmptyLine(insertion: Insertion, place: Place): Room {
   const { text, kind } = insertion
-  const isSign = kind === 'sign' || (kind !== 'operator' && /^[-−,]/.test(text))
+  const isSign = kind === 'sign' || (kind !== 'operator' && /^[-−]/.test(text))
   const goesOn = isFollowing(insertion, place) || TIMES.test(text) || OPERATOR.test(text) || SIGN.test(text)
   return { ...REPLACED, before: place.hasAnswer && goesOn && !isSign ? 'ans' : '' }
 }
@@ -105,8 +116,10 @@ function overOld(insertion: Insertion, place: Place): Room | undefined {
   if (follows || TIMES.test(text)) return kept(needsBrackets(selected, text))
   // That of a speed is its direction, which a new one has too.
   const isDirection = /^[←→]/.test(selected) && text.startsWith('→')
+  // There they are an arrow and an «or».
+  const isConnective = place.isLogic && /^[-|]/.test(text)
   const goesOn = SIGN.test(text) ? goesOnWithSign(text, kind, place) : OPERATOR.test(text) && !isDirection
-  return goesOn ? kept(false) : undefined
+  return goesOn || isConnective ? kept(false) : undefined
 }
 
 function overChosen(insertion: Insertion, place: Place): Room | undefined {
@@ -149,10 +162,10 @@ function needsBrackets(selected: string, text: string): boolean {
 }
 
 /** What follows a value and belongs to it alone. A ³ may also be the index of a root. */
-const FOLLOWS = /^(?:[\^!%°]|[²³¹⁰⁴-⁹⁻]+(?!√))/
+const FOLLOWS = /^(?:[\^!%°ᶜ]|[²³¹⁰⁴-⁹⁻]+(?!√))/
 const TIMES = /^(?:[*/·×÷]|\s?mod(?:\s|$))/
 /** What cannot begin a formula. */
-const OPERATOR = /^(?:[=<>≤≥≠),;&∧∨⊻⊕→↔∪∩∖△ᶜ∠])/
+const OPERATOR = /^(?:[=<>≤≥≠),;&∧∨⊻⊕→↔∪∩∖△∠])/
 const SIGN = /^[-−+±]/
 /** What a root, a function or a power of e or 10 writes. */
 const FUNCTION = /[^([{]\($/

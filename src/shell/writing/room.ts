@@ -3,7 +3,6 @@ import { holdsItems } from '../../engines/text/word-at.ts'
 import { isGap, type MathField, partAfter, partsBefore } from '../formula/caret.ts'
 import { ANS, hasAnswer } from '../keys/going-on.ts'
 import { insertAtCaret, moveCaret, selectionOf, type TextField } from '../ui/text-field.ts'
-import { isExample } from './examples.ts'
 import {
   continueField,
   enterField,
@@ -12,7 +11,15 @@ import {
   isPlainNumber,
   isSelectedForTyping,
 } from './field.ts'
-import { type Insertion, isValue, type Place, type Room, roomFor } from './insertion.ts'
+import {
+  beginsDecimal,
+  type Insertion,
+  isValue,
+  mantissaFor,
+  type Place,
+  type Room,
+  roomFor,
+} from './insertion.ts'
 import { isForWords } from './phone-keyboard.ts'
 
 /** Puts a text into a plain field, where somebody means it. Whatever writes for a person there calls this. */
@@ -29,6 +36,18 @@ export function putIn(field: TextField, insertion: Insertion): void {
   const isWaiting = isEnclosed && holdsItems('(', text.slice(0, -1))
   if (back) moveCaret(field, isEnclosed ? end + back.length - (isWaiting ? 1 : 0) : end)
   if (isValue(insertion) && !text.endsWith('(')) notePutIn(field, end - text.length, end)
+}
+
+/**
+ * Whether a plain field hears a text by itself. What goes on from a selection is put in: phones set the caret by where that began, and
+ * the next sign would stand before this one.
+ */
+export function hearsItself(field: TextField, insertion: Insertion): boolean {
+  enter(field)
+  const found = findRoom(field, insertion)
+  if (found && !found.front && !found.back) return true
+  if (found) putIn(field, insertion)
+  return false
 }
 
 /**
@@ -68,6 +87,8 @@ function findRoom(field: TextField, insertion: Insertion): Found | undefined {
   const [from, to] = isPutIn ? putInLast!.range : selectionOf(field)
   const [before, selected, after] = [value.slice(0, from), value.slice(from, to), value.slice(to)]
   if (isForWords(field)) return { from, to, front: '', back: '', isEnclosed: false }
+  if (hasAnswer(field) && beginsDecimal(value, insertion))
+    return { from: 0, to: value.length, front: ',', back: '', isEnclosed: false }
   const room = roomFor(insertion, { before, selected, after, isPutIn, ...aboutField(field) })
   if (!room) return undefined
   const rest = selected.slice(room.skipped)
@@ -76,7 +97,7 @@ function findRoom(field: TextField, insertion: Insertion): Found | undefined {
   return {
     from,
     to,
-    front: selected.slice(0, room.skipped) + kept + room.before,
+    front: selected.slice(0, room.skipped) + kept + room.before + mantissaFor(insertion, before),
     back: isEnclosed ? `${rest})` : room.after,
     isEnclosed,
   }
@@ -90,7 +111,7 @@ function selectPart(field: TextField, { from, to }: Found) {
 function aboutField(field: Field): Partial<Place> {
   return {
     isOld: isSelectedForTyping(field),
-    isNumber: isPlainNumber(field.value) || (isExample(field) && NUMBERS.test(field.value)),
+    isNumber: isPlainNumber(field.value) || NUMBERS.test(field.value),
     isAnswered: field.dataset.answered !== undefined,
     isLogic: /^(?:logic|switching|fol)$/.test(field.dataset.sym ?? ''),
     hasAnswer: !field.value && hasAnswer(field),
@@ -116,6 +137,11 @@ function isBehindPutIn(field: Field): boolean {
 function makeRoomInFormula(field: MathField, insertion: Insertion): boolean {
   const isPutIn = isBehindPutIn(field)
   const [start, to] = isPutIn ? putInLast!.range : field.selection.ranges[0]!.toSorted((a, b) => a - b)
+  if (hasAnswer(field) && beginsDecimal(field.value.replace(ANS, 'ans'), insertion)) {
+    field.executeCommand('deleteAll')
+    field.insert(',', { format: 'latex', selectionMode: 'after', feedback: false })
+    return true
+  }
   // At each key of a long formula, the rest would take too long.
   if (start === to && field.lastOffset && !isValue(insertion) && !insertion.text.startsWith('°')) return true
   const isFilled = to! - start! === 1 && isGap(field, to!)

@@ -2,7 +2,9 @@ import { asOneValue } from '../../../engines/text/one-value.ts'
 import { PHYSICAL_ACTIONS } from '../../../kit/keys.ts'
 import type { KeyAction, KeyEvent } from '../../../shell/keys/model.ts'
 import { rewrite } from '../../../shell/ui/text-field.ts'
-import { isPlainNumber } from '../../../shell/writing/field.ts'
+import { isPlainNumber, isWhole } from '../../../shell/writing/field.ts'
+import { kindOf } from '../../../shell/writing/insertion.ts'
+import { putIn } from '../../../shell/writing/room.ts'
 import { usedCorner } from '../book/workbook.ts'
 import type { Commands, GridParts } from './commands.ts'
 import type { Transfers } from './transfers.ts'
@@ -57,7 +59,7 @@ export function createGridKeys(
 
   /** A power by itself would be a mere text: it is that of the number or the formula in the cell. */
   function goOn(power: string) {
-    bar.edit({ quiet: true })
+    if (!bar.isEditing()) bar.edit({ quiet: true })
     const { value } = bar.input
     const held = value.replace(/^=/, '')
     if (!held || (held === value && !isPlainNumber(value))) return bar.cancel()
@@ -70,14 +72,14 @@ export function createGridKeys(
     const follows = bar.isEditing() && /[\w)%!]\s*$/.test(value.slice(0, selectionStart ?? undefined))
     const text = textOf(key, follows)
     if (text) {
-      if (!bar.isEditing() && FOLLOWS.test(text)) {
-        goOn(text)
-        return true
+      const isChosen = !bar.isEditing() || (isWhole(bar.input) && value.startsWith('='))
+      if (isChosen && FOLLOWS.test(text)) goOn(text)
+      else if (bar.isEditing()) putIn(bar.input, { text, kind: kindOf(key, text) })
+      else {
+        writeOver({ quiet: true })
+        // A function or π at the start of a cell begins a formula: without its sign it would be a mere text.
+        bar.type(/^(?:\p{L}[\p{L}\d.]*\(|pi|π)$/iu.test(text) ? `=${text}` : text)
       }
-      // A function or π at the start of a cell begins a formula: without its sign it would be a mere text.
-      const begins = !bar.isEditing() && /^(?:\p{L}[\p{L}\d.]*\(|pi|π)$/iu.test(text)
-      if (!bar.isEditing()) writeOver({ quiet: true })
-      bar.type(begins ? `=${text}` : text)
       return true
     }
     const act = key.action && (bar.isEditing() ? whileWriting : onCells)[key.action]
