@@ -92,8 +92,10 @@ export function contingencyTest(
   const expected = rowTotals.map((inRow) => colTotals.map((inColumn) => (inRow * inColumn) / total))
   const each = (of: (o: number, e: number) => number) =>
     observed.map((row, i) => row.map((o, j) => of(o, expected[i]![j]!)))
-  const correction = hasYates ? Math.min(0.5, Math.abs(observed[0]![0]! - expected[0]![0]!)) : 0
-  const contrib = each((o, e) => Math.max(0, Math.abs(o - e) - correction) ** 2 / e)
+  const most = hasYates ? 0.5 : 0
+  const correction = Math.min(most, Math.abs(observed[0]![0]! - expected[0]![0]!))
+  // Of smaller differences nothing is left, not even what rounding makes them differ by.
+  const contrib = each((o, e) => Math.max(0, Math.abs(o - e) - most) ** 2 / e)
   const chi2 = listSum(contrib.flat())
   const cramerV = Math.sqrt(chi2 / (total * Math.min(rows - 1, columns - 1)))
 

@@ -91,6 +91,18 @@ test.each([
       ),
     [0.446428571428571, 0.504035866452505],
   ],
+  [
+    'differences that the correction of Yates takes off whole',
+    () =>
+      contingencyTest(
+        [
+          [10, 20],
+          [30, 61],
+        ],
+        { yates: true },
+      ),
+    [0, 1],
+  ],
   ['goodness of fit', () => goodnessOfFitTest([30, 20, 10]), [10, Math.exp(-5)]],
 ] as [string, () => TestResult, number[]][])('%s', (_, run, expected) => {
   expectDigits(numbers(run()), expected)
