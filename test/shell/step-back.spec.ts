@@ -617,6 +617,36 @@ test.describe(() => {
     await expect(app.screen.getByRole('alert').filter({ visible: true })).toHaveCount(0)
   })
 
+  for (const [id, [tab, first], [next, last]] of [
+    ['numerical', ['Raíces', 'x₀'], ['Sistemas', /^Matriz A/]],
+    ['physics', ['Péndulos', 'Valor de m (kg)'], ['Masa-resorte', 'Valor de k (N/m)']],
+  ] as const) {
+    test(`${id}: what was typed last comes again in its tab, after a step in another one`, async ({
+      app,
+      page,
+    }) => {
+      const field = (label: string | RegExp) => app.screen.getByLabel(label).filter({ visible: true }).first()
+      const write = async (label: string | RegExp, text: string) => {
+        await field(label).click()
+        await page.keyboard.press('ControlOrMeta+a')
+        await page.keyboard.type(text)
+      }
+      await app.open(id)
+      await app.tab(tab)
+      await write(first, '5')
+      await page.keyboard.press('Tab', { delay: 100 })
+      await app.tab(next)
+      await write(last, '7')
+      for (const key of ['z', 'z', 'y']) await page.keyboard.press(`ControlOrMeta+${key}`, { delay: 100 })
+      await expect(app.screen.getByRole('tab', { name: tab, exact: true })).toHaveAttribute(
+        'aria-selected',
+        'true',
+      )
+      await page.keyboard.press('ControlOrMeta+y', { delay: 100 })
+      await expect(field(last)).toHaveValue('7')
+    })
+  }
+
   test('a list that comes back is not applied by itself', async ({ app, page }) => {
     await app.open('graphs')
     await app.tab('Datos')

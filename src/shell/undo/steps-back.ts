@@ -10,6 +10,7 @@ import {
   holdTyping,
   isFollower,
   isTravelling,
+  openTabOfTyping,
   returnTo,
   rewriteIn,
   travelTyping,
@@ -101,6 +102,10 @@ export function createStepsBack({ context: { store, bus }, pages, current, whenT
     settle()
     if (app.handle?.hasOwnSteps) return Boolean(travelTyping(direction))
     hasSteppedBack = true
+    if (direction === 'redo' && openTabOfTyping()) {
+      whenThere(() => travel(direction))
+      return true
+    }
     const made = steps.get(id)!
     const typed = travelTyping(direction, made.latest)
     if (typed?.isDone) app.handle?.answerAgain?.()

@@ -29,6 +29,8 @@ interface Place<Of extends Field = Field> {
   field: Of
   /** Where it was taken back: a step before it may build its tab anew. */
   place?: Rewritten
+  /** Finds the tab in which that is, also when its app has been mounted anew. */
+  tab?: string
 }
 
 /** A run of typing or of deleting in one field, or of moving a slider on. A formula remembers its texts by itself. */
@@ -167,6 +169,8 @@ export function travelTyping(direction: Direction, since = 0): Run | undefined {
     if (others.at(-1) !== run) others.push(run)
     return run
   }
+  run.place = rewritten(field, document, run)[0]
+  run.tab = tabOf(field)
   if (direction === 'undo' && field.value !== run.is && !run.isBack) {
     // Something else has been put in its place since, such as an example: that goes first.
     runs.undo.push({ ...run, isBack: true })
@@ -175,7 +179,6 @@ export function travelTyping(direction: Direction, since = 0): Run | undefined {
     others.push(later)
     return later
   }
-  run.place = rewritten(field, document, run)[0]
   // The focus stays: a field that is left takes its text for good.
   for (const one of run.followers ?? []) {
     one.place = rewritten(one.field, document, one)[0]
@@ -190,11 +193,29 @@ export function travelTyping(direction: Direction, since = 0): Run | undefined {
   return run
 }
 
+/**
+ * Opens the tab of what is to be typed again next, where its app has been mounted anew with another one open; true when it did. The
+ * tab may have to load.
+ */
+export function openTabOfTyping(): boolean {
+  const { field, tab } = runs.redo.at(-1) ?? {}
+  const pane = !field?.isConnected && tab && document.querySelector(tab)
+  if (!pane || pane.checkVisibility() || !pane.closest('.app-host')!.checkVisibility()) return false
+  travel(() => fire(pane, 'beforematch'))
+  return true
+}
+
 /** Whether a field can be seen, once the open app has opened the panel or the tab that it is in: `beforematch` asks for that. */
 function isShown(field: Field): boolean {
   const isCovered = !field.checkVisibility() && field.closest('.app-host')?.checkVisibility()
   if (isCovered) travel(() => fire(field, 'beforematch'))
   return field.checkVisibility()
+}
+
+function tabOf(field: TextField): string | undefined {
+  const app = field.closest<HTMLElement>('.app-host')?.dataset.app
+  const tab = field.closest<HTMLElement>('[role=tabpanel]')?.dataset.tab
+  return app && tab && `.app-host[data-app="${app}"] [role=tabpanel][data-tab="${tab}"]`
 }
 
 /** Its tab may have been built anew. */
