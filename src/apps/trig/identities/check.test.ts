@@ -35,7 +35,7 @@ test.each([
   ['(cosh(2x) + sinh(2x))*(cosh(2x) - sinh(2x))', '1 + x/10^7', { verdict: 'falsa' }],
   ['1e-9 sin(x)', '1e-9 cos(x)', { verdict: 'falsa' }],
   ['sin(pi) tan(x)', '0', { verdict: 'cierta' }],
-  ['sqrt(x - 1000)', '0', { verdict: 'indeterminada', checked: 0 }],
+  ['sqrt(-1 - x^2)', '0', { verdict: 'indeterminada', checked: 0 }],
   ['sqrt(x - 10)', '0', { verdict: 'falsa' }],
 ])('%s against %s', (lhs, rhs, expected) => expect(check(lhs, rhs)).toMatchObject(expected))
 
