@@ -6,6 +6,13 @@ test.use({ ...PHONE, viewport: { width: 390, height: 664 } })
 const field = (app: App, name: string) =>
   app.screen.getByLabel(name, { exact: true }).filter({ visible: true })
 
+async function fromCatalog(app: App, name: string) {
+  await app.press('shift menu')
+  const search = app.page.getByRole('combobox', { name: 'Buscar' })
+  await search.fill(name)
+  await search.press('Enter')
+}
+
 test('the first digit takes the place of an example, and a tapped field too', async ({ app }) => {
   await app.open('combinatorics')
   const taken = field(app, 'r (se toman)')
@@ -232,19 +239,13 @@ test('what goes on from an old value does so from any panel, and takes a sum as 
     await page.locator('.skb-found .kp-key').first().tap()
     await page.locator('.sb-skb').tap()
   }
-  const fromCatalog = async (name: string) => {
-    await app.press('shift menu')
-    const search = page.getByRole('combobox', { name: 'Buscar' })
-    await search.fill(name)
-    await search.press('Enter')
-  }
   await app.open('calculus')
   await app.tab('Límites')
   const point = field(app, 'x →')
   for (const [keys, act, held] of [
     ['3 6 0', () => fromKeys('grado'), '360°'],
-    ['3 6 0', () => fromCatalog('grados'), '360°'],
-    ['3 + 2', () => fromCatalog('factorial'), '(3+2)!'],
+    ['3 6 0', () => fromCatalog(app, 'grados'), '360°'],
+    ['3 + 2', () => fromCatalog(app, 'factorial'), '(3+2)!'],
     ['3 + 2', () => fromKeys('al cuadrado'), '(3+2)^2'],
     ['3 + 2', () => fromKeys('raíz cuadrada'), 'sqrt('],
     ['3 + 2', () => app.press('shift /'), '(3+2) mod '],
@@ -259,21 +260,26 @@ test('what goes on from an old value does so from any panel, and takes a sum as 
   }
 })
 
-test('what a person has selected is taken by a power, a mark and a root; an answer is a factor beside a digit', async ({
+test('what a person has selected is taken by a power, a mark, a root and a command; an answer is a factor beside a digit', async ({
   app,
   page,
 }) => {
   await app.open('calculator')
   const line = app.screen.locator('math-field').first()
-  for (const [keys, held] of [
-    ['sq', '2\\times\\left(3+4\\right)^2'],
-    ['shift fact', '2\\times\\left(3+4\\right)\\%'],
-    ['sqrt', '2\\times\\sqrt{3+4}'],
-    ['7', '2\\times7'],
-  ] as const) {
+  const selectSum = async () => {
     await app.press('esc 2 * 3 + 4')
     for (let sign = 0; sign < 3; sign++) await page.keyboard.press('Shift+ArrowLeft')
-    await app.press(keys)
+  }
+  const factored = '2\\times\\operatorname{factorizar}\\left(3+4\\right)'
+  for (const [act, held] of [
+    [() => app.press('sq'), '2\\times\\left(3+4\\right)^2'],
+    [() => app.press('shift fact'), '2\\times\\left(3+4\\right)\\%'],
+    [() => app.press('sqrt'), '2\\times\\sqrt{3+4}'],
+    [() => fromCatalog(app, 'factorizar'), factored],
+    [() => app.press('7'), '2\\times7'],
+  ] as const) {
+    await selectSum()
+    await act()
     await expect(line).toHaveJSProperty('value', held)
   }
   await app.press('esc 5 enter')
@@ -289,6 +295,14 @@ test('what a person has selected is taken by a power, a mark and a root; an answ
   await page.keyboard.press('Shift+Home')
   await app.press('fact')
   await expect(point).toHaveValue('(12*5)!')
+  await app.switchTo('cas')
+  await selectSum()
+  await fromCatalog(app, 'factorizar')
+  await expect(app.screen.locator('math-field')).toHaveJSProperty('value', factored)
+  await selectSum()
+  await app.press('menu')
+  await page.keyboard.type('factorizar\n')
+  await expect(app.screen.getByLabel('Expresión')).toHaveValue('3+4')
 })
 
 test('EE alone is that of 1, a comma and a digit begin a decimal, and an arrow goes on from a formula', async ({

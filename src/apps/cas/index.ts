@@ -81,7 +81,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
 
   function openMenu() {
     openCommandMenu(overlays, (cmd) => {
-      const { text, error } = line.read()
+      const { text, error } = line.readSelected()
       const onAccept = (values: Record<string, string>) => {
         const problem = notebook.askForm(cmd, values)
         if (!problem) line.offer()

@@ -21,8 +21,10 @@ export function insertionPlan(
   entry: CatalogEntry,
   app: string | null | undefined,
   mode: InsertionMode = 'insert',
+  /** What somebody has selected in the field in use. */
+  selected = '',
 ): InsertionPlan {
-  const { kind, example } = entry
+  const { kind, example, latex } = entry
   if (entry.isOwn) return { via: 'field', open: entry.app, text: `${entry.name}(` }
   if (kind === 'app' || kind === 'herramienta' || !example)
     return { via: 'open', open: entry.app, tab: entry.tab }
@@ -30,8 +32,11 @@ export function insertionPlan(
     const payload = mode === 'insert' ? { expr: example, insert: true } : { expr: example }
     const inCas = { open: 'cas', event: 'cas:input', payload } as const
     const isElsewhere = app && app !== 'cas' && app !== 'calculator'
-    return isElsewhere && mode === 'insert' && example.startsWith(DERIVATIVE.text)
-      ? { via: 'field', ...DERIVATIVE, ...inCas }
+    const template = isElsewhere
+      ? example.startsWith(DERIVATIVE.text) && DERIVATIVE
+      : selected && latex && { latex }
+    return mode === 'insert' && template
+      ? { via: 'field', ...template, ...inCas }
       : { via: 'event', ...inCas }
   }
   const payload = payloadFor(entry, example, mode)

@@ -123,8 +123,15 @@ test.each([
     'insert',
     { via: 'field', text: 'diff(', event: 'cas:input' },
   ],
+  [
+    { ...command, latex: '\\operatorname{integrar}\\left(#0\\right)' },
+    'cas',
+    'insert',
+    { via: 'field', latex: '\\operatorname{integrar}\\left(#0\\right)' },
+    'x+1' as string,
+  ],
   [command, null, 'example', { via: 'event', payload: { expr: 'integrate(x, x)' }, open: 'cas' }],
   [entries[0]!, null, 'insert', { via: 'open', open: 'graph2d' }],
-] as const)('%o chosen over %s to %s', (chosen, app, mode, plan) => {
-  expect(insertionPlan(chosen, app, mode)).toMatchObject(plan)
+] as const)('%o chosen over %s to %s', (chosen, app, mode, plan, selected = '') => {
+  expect(insertionPlan(chosen, app, mode, selected)).toMatchObject(plan)
 })

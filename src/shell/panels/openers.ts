@@ -10,7 +10,7 @@ import type { Settings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { isExample } from '../writing/examples.ts'
-import { isMathField } from '../writing/field.ts'
+import { isMathField, selectedIn } from '../writing/field.ts'
 import { INSERTED } from '../writing/insertion.ts'
 import type { AppHelp } from './help.ts'
 import type { LoadTutorial, Tutorial, TutorialOptions } from './tutorial.ts'
@@ -139,7 +139,8 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
 
   async function chooseCatalogEntry(entry: CatalogEntry, mode: InsertionMode) {
     const { insertionPlan } = await import('../catalog/insertion.ts')
-    const plan = insertionPlan(entry, apps.current(), mode)
+    const field = apps.writing()?.target()
+    const plan = insertionPlan(entry, apps.current(), mode, field ? selectedIn(field) : '')
     const reason = appRegistry.blockReason(plan.open)
     if (reason) {
       const name = appRegistry.get(plan.open)?.name.es ?? plan.open

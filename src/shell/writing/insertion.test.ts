@@ -39,6 +39,7 @@ test.each([
   ['‹ft›', '°', '°'],
   ['‹p∧q›', '→', 'p∧q→'],
   ['‹A∪B›', 'ᶜ', '(A∪B)ᶜ'],
+  ['‹p∧q›', "'", "(p∧q)'"],
   ['‹← 35 m/s›', '→ 20 m/s', '→ 20 m/s'],
 ])('what the app has selected: %s and %j make %j', (line, text, held) =>
   expect(written(line, { text })).toBe(held),
@@ -51,6 +52,7 @@ test.each([
   ['⟦-4⟧', '^2', '(-4)^2'],
   ['1+⟦x⟧', '°', '1+x°'],
   ['⟦3+4⟧', 'sqrt(', 'sqrt(3+4)'],
+  ['2·⟦x+1⟧', 'derivar(', '2·derivar(x+1)'],
   ['⟦3+4⟧', '/', '(3+4)/'],
   ['⟦3+4⟧', '*', '*'],
   ['⟦3+4⟧', '+', '+'],

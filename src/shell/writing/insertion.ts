@@ -162,7 +162,7 @@ function needsBrackets(selected: string, text: string): boolean {
 }
 
 /** What follows a value and belongs to it alone. A ³ may also be the index of a root. */
-const FOLLOWS = /^(?:[\^!%°ᶜ]|[²³¹⁰⁴-⁹⁻]+(?!√))/
+const FOLLOWS = /^(?:[\^!%°ᶜ'’′]|[²³¹⁰⁴-⁹⁻]+(?!√))/
 const TIMES = /^(?:[*/·×÷]|\s?mod(?:\s|$))/
 /** What cannot begin a formula. */
 const OPERATOR = /^(?:[=<>≤≥≠),;&∧∨⊻⊕→↔∪∩∖△∠])/

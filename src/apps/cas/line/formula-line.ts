@@ -30,8 +30,8 @@ export function createFormulaLine(onWriting: () => void, definitions: () => CasD
 
   return {
     el,
-    read() {
-      const latex = el.getValue('latex-expanded').trim()
+    read(part) {
+      const latex = (part || el.getValue('latex-expanded')).trim()
       if (!latex) return { text: '' }
       try {
         const text = latexToCasText(latex, definitions())

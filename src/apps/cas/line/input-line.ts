@@ -3,7 +3,7 @@ import { goOnFromAnswer } from '../../../shell/keys/going-on.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconElement, iconEnter, iconGrid } from '../../../shell/ui/icons.ts'
-import { selectOldValue } from '../../../shell/writing/field.ts'
+import { selectedIn, selectOldValue } from '../../../shell/writing/field.ts'
 import { casTextToLatex } from './answer-latex.ts'
 import { createFormulaLine } from './formula-line.ts'
 import { createTextLine } from './text-line.ts'
@@ -113,6 +113,8 @@ export function CasInputLine({ textMode, draft, definitions, ...on }: InputLineO
       selectOldValue(writing.el)
     },
     read: () => writing.read(),
+    /** What somebody has selected; else all of it. */
+    readSelected: () => writing.read(selectedIn(writing.el)),
     focus: () => writing.el.focus(),
     clear: () => writing.set({}),
     insert(content: LineContent) {

@@ -21,7 +21,7 @@ export function createTextLine(onWriting: () => void, onKey: (key: KeyEvent) => 
   return {
     el,
     // n!=120 speaks of n!; ≠ has its own key.
-    read: () => ({ text: el.value.trim().replace(/(?<=[\w)])!=/g, '! =') }),
+    read: (part) => ({ text: (part || el.value).trim().replace(/(?<=[\w)])!=/g, '! =') }),
     set({ text = '' }) {
       el.value = text
     },

@@ -4,7 +4,8 @@ import type { Field } from '../../../shell/writing/field.ts'
 /** A way of writing the line. */
 export interface Writing {
   readonly el: Field
-  read(): ReadLine
+  /** All of it, or a part as it is written there. */
+  read(part?: string): ReadLine
   /** Replaces what is there. */
   set(content: LineContent): void
   /** Writes at the caret. */

@@ -27,7 +27,7 @@ import type { NotebookView } from './view.ts'
 export interface NotebookScreen {
   bar: Pick<NotebookBar, 'showMode'>
   view: Pick<NotebookView, 'render' | 'update' | 'reveal' | 'revealSteps' | 'select' | 'readOn'>
-  line: Omit<InputLine, 'el' | 'problem' | 'draft' | 'offer' | 'type'>
+  line: Omit<InputLine, 'el' | 'problem' | 'draft' | 'offer' | 'type' | 'readSelected'>
 }
 
 export type Notebook = ReturnType<typeof createNotebook>
