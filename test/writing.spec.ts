@@ -334,8 +334,11 @@ test('EE alone is that of 1, a comma and a digit begin a decimal, and an arrow g
   await set.tap()
   await page.keyboard.press('ControlOrMeta+a')
   await page.keyboard.type('A\n')
-  // As a phone's keyboard sends it.
-  for (const sign of '∪B') await page.keyboard.insertText(sign)
+  // As a phone's keyboard sends it: a key without a name, and its text.
+  for (const sign of '∪B') {
+    await page.keyboard.press('Shift')
+    await page.keyboard.insertText(sign)
+  }
   await expect(set).toHaveValue('A∪B')
   await page.keyboard.press('Enter')
   await app.screen.getByTitle('Insertar ᶜ').filter({ visible: true }).tap()
