@@ -23,6 +23,8 @@ export function walkRowButtons(
   }
   if (!applyDpad(list, key)) {
     if (key.action === 'left' || key.action === 'right') return true
+    // A formula takes the focus a little later, and the next key is not for this button any more.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     leave()
     return key.action === 'tab' || key.action === 'esc'
   }
