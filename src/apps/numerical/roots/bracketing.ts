@@ -4,12 +4,13 @@ import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { RealFunction } from '../real-function.ts'
 import {
   failure,
+  farthestOf,
+  foundAt,
   type Iteration,
   iterate,
   judgeRoot,
   type RootOptions,
   type RootResult,
-  reachOf,
   toleranceFor,
 } from './iteration.ts'
 
@@ -152,8 +153,8 @@ function* enclose<Mark>(
   const noise = noiseOf(bracket)
   const judge = (x: number, reason: string) => {
     const { kind, at } = examine(f, bracket, noise)
-    const isNear = kind === 'raíz' && Math.abs(at - x) <= reachOf(x, options, starts)
-    return isNear ? { converged: true, reason } : judgeRoot(f, x, reason, options, starts)
+    const isNear = kind === 'raíz' && Math.abs(at - x) <= farthestOf(x, options, starts)
+    return isNear ? foundAt(at, x, reason, options) : judgeRoot(f, x, reason, options, starts)
   }
   const iterations = narrow(bracket)
   const result = yield* iterate(

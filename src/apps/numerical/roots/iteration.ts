@@ -116,10 +116,12 @@ export function judgeRoot(
   if ([0, -0.001, 0.001].every((by) => f(x + by * sizeOf(x, starts)) === 0)) {
     return failure(`f vale 0 en todo un entorno de x = ${x}, o es demasiado pequeña para la máquina`)
   }
-  const touches = !crosses(reach) && Number.isFinite(f(x - reach) + f(x + reach))
+  const touches = !crosses(reach) && !crosses(2 * reach) && Number.isFinite(f(x - reach) + f(x + reach))
   if (f(x) === 0 || dipsAround(f, x, reach)) {
     return { converged: true, reason, note: touches ? NO_CROSSING : undefined }
   }
+  const root = rootWithin(f, x, farthestOf(x, options, starts))
+  if (root !== undefined) return foundAt(root, x, reason, options)
   const hasFallen = starts.every((start) => Math.abs(f(x)) < Math.abs(f(start)) / 100)
   if (hasFallen && dipsAround(f, x, 0.01 * sizeOf(x, starts))) return { converged: true, reason, note: SLOW }
   return failure(`el método se estancó: se cumple «${reason}», pero no se ve una raíz junto a este punto`)
@@ -134,23 +136,50 @@ function dipsAround(f: RealFunction, x: number, distance: number): boolean {
   return ends.length > 0 && ends.every((end) => end >= least)
 }
 
-/** How far from x a root may lie when the stopping test is met there. */
+/** The verdict where a stopping test is met at x, and f is known to vanish at `root`. */
+export function foundAt(root: number, x: number, reason: string, { criterion, tol }: RootOptions): Verdict {
+  const asked = { abs: tol, rel: tol * Math.abs(x), f: Number.POSITIVE_INFINITY }[criterion]
+  return { converged: true, reason, note: Math.abs(root - x) > 2 * asked ? SLOW : undefined }
+}
+
+/** Where |f| comes down to 0 within that distance of x, and rises again: a coarse tolerance stops as far from a root. */
+function rootWithin(f: RealFunction, x: number, distance: number): number | undefined {
+  const sizeAt = (at: number) => Math.abs(f(at))
+  const places = Array.from({ length: 65 }, (_, k) => x + (k / 32 - 1) * distance)
+  const lowest = places.filter((at, k) => {
+    const [before, after] = [places[k - 1], places[k + 1]]
+    return (
+      before !== undefined && after !== undefined && !(sizeAt(at) > Math.min(sizeAt(before), sizeAt(after)))
+    )
+  })
+  for (let at of lowest) {
+    for (let step = distance / 32; step > 1e-12 * distance; step /= 2)
+      at = [at - step, at, at + step].reduce((best, next) => (sizeAt(next) < sizeAt(best) ? next : best))
+    if (sizeAt(at) <= 1e-6 * sizeAt(x)) return at
+  }
+  return undefined
+}
+
+/** How far from x a root may lie when the stopping test is met there: for a fine tolerance, and for any. */
 export function reachOf(x: number, options: RootOptions, starts: number[]): number {
+  return (
+    Math.min(farthestOf(x, options, starts), 0.01 * sizeOf(x, starts)) + 10 * Number.EPSILON * Math.abs(x)
+  )
+}
+export function farthestOf(x: number, options: RootOptions, starts: number[]): number {
   const size = sizeOf(x, starts)
-  const asked = {
-    abs: toleranceFor(size, options),
-    rel: options.tol * Math.abs(x),
-    f: 0.001 * size,
-  }[options.criterion]
-  return 10 * (Math.min(asked, 0.001 * size) + Number.EPSILON * Math.abs(x))
+  const asked = { abs: toleranceFor(size, options), rel: options.tol * Math.abs(x), f: size }[
+    options.criterion
+  ]
+  return Math.min(10 * asked, size / 2)
 }
 
 /** How large the numbers are among which a root is looked for. */
 const sizeOf = (x: number, starts: number[]) => Math.max(...[x, ...starts].map(Math.abs)) || 1
 
-/** A tolerance as large as what it measures would stop anything: it then counts for each unit of that. */
+/** As typed. Only among tiny values, where it would stop anything, it counts for each unit of them. */
 export const toleranceFor = (size: number, { tol }: RootOptions) =>
-  tol < 0.001 * size ? tol : Number((tol * size).toPrecision(2))
+  size >= 0.001 || tol < 0.001 * size ? tol : Number((tol * size).toPrecision(2))
 
 /**
  * How far around a root f cannot be told from 0, because its terms cancel: there its values change sign, or vanish, by

@@ -221,6 +221,21 @@ test('the tables are those of the books', () => {
   expect(() => mullerMethod(cubic, 1, 1, 2, options)).toThrow('distintos')
 })
 
+test.each<[string, RootResult<unknown>, number, number]>([
+  // The interval is halved until half of it is below the tolerance: 1/2⁷ < 0.01.
+  ['halves', bisectionMethod(cubic, 2, 3, { ...options, tol: 0.01 }), 7, 2.1015625],
+  ['few halves', bisectionMethod((x) => cos(x) - x, 0, 1, { ...options, tol: 0.1 }), 4, 0.6875],
+  [
+    'secants, by the height of f',
+    secantMethod((x) => x * x - 50, 5, 10, { ...options, tol: 0.1, criterion: 'f' }),
+    3,
+    290 / 41,
+  ],
+  ['one tangent', newtonMethod((x) => cos(x) - x, 1, { ...options, tol: 0.5 }), 1, 0.750363867840244],
+])('a coarse tolerance holds as typed: %s', (_, { rows, root, converged, note }, steps, x) => {
+  expect([rows.length, root, converged, note]).toEqual([steps, expect.closeTo(x, 12), true, undefined])
+})
+
 test.each([
   [
     'Newton',
