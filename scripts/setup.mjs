@@ -26,7 +26,12 @@ export function readCall(defaults, mostWords = 0) {
     process.exit()
   }
   const options = Object.fromEntries(
-    Object.entries(defaults).map(([name, value]) => [name, { type: 'string', default: String(value) }]),
+    Object.entries(defaults).map(([name, value]) => [
+      name,
+      typeof value === 'boolean'
+        ? { type: 'boolean', default: value }
+        : { type: 'string', default: String(value) },
+    ]),
   )
   try {
     const { values, positionals } = parseArgs({ options, allowPositionals: mostWords > 0 })
