@@ -159,18 +159,22 @@ def arithmetic(request):
         lambda value, k: value - (k - 1) * known['d'],
         lambda k: rf'a_{{{k}}}-{k - 1}d' if k > 2 else 'a_2-d',
     )
-    (known,), steps = _derive(_from_sums([known], terms, sums, 'd', steps), ARITHMETIC, steps, 'd')
+    cases, steps = _derive(_from_sums([known], terms, sums, 'd', steps), ARITHMETIC, steps, 'd')
+    return _together(steps, cases, lambda case: _arithmetic_answer(case, terms))
+
+
+def _arithmetic_answer(known, terms):
     _same_terms(terms, lambda k: known['a1'] + (k - 1) * known['d'])
     a, d = known['a1'], known['d']
     general = expand(a + (N - 1) * d)
     total = factor(expand(N * (a + general) / 2))
-    steps.append(
+    steps = [
         step(
             'Término general',
             equal('a_n', 'a_1+(n-1)d', L(general)),
             'Para llegar al término n se suma d, n − 1 veces.',
         )
-    )
+    ]
     return _summary(
         known,
         'd',
@@ -211,9 +215,24 @@ def geometric(request):
             lambda k: rf'\frac{{a_{{{k}}}}}{{r^{{{k - 1}}}}}' if k > 2 else r'\frac{a_2}{r}',
         )
     cases, steps = _derive(_from_sums(cases, terms, sums, 'r', steps), GEOMETRIC, steps, 'r')
-    answers = [_geometric_answer(case, terms, len(cases) > 1) for case in cases]
+    return _together(steps, cases, lambda case: _geometric_answer(case, terms, len(cases) > 1))
+
+
+def _together(steps, cases, answer_to):
+    """One answer from those to the cases, without the cases that other data contradict."""
+    found, contradiction = [], None
+    for case in cases:
+        try:
+            found.append((case, answer_to(case)))
+        except UserError as problem:
+            contradiction = problem
+    if not found:
+        raise contradiction
+    cases, answers = zip(*found)
     if len(answers) == 1:
         return {**answers[0], 'steps': steps + answers[0]['steps']}
+    is_same = len({tuple(case.get(name) for name in ('a1', 'd', 'r')) for case in cases}) == 1
+    count = 'dos' if len(answers) == 2 else len(answers)
     latex = r'\\[4pt] '.join('&' + answer['latex'] for answer in answers)
     return result(
         S.Zero,
@@ -221,7 +240,7 @@ def geometric(request):
         latex=rf'\begin{{aligned}}{latex}\end{{aligned}}',
         numeric=False,
         steps=steps + [one for answer in answers for one in answer['steps']],
-        warnings=[f'Hay {len(answers) if len(answers) > 2 else "dos"} progresiones que cumplen los datos.'],
+        warnings=[f'Hay {count} {"números de términos" if is_same else "progresiones"} que cumplen los datos.'],
     )
 
 

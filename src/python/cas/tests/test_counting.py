@@ -61,6 +61,9 @@ class Progressions(unittest.TestCase):
             with self.subTest(typed):
                 self.assertEqual(ask('prog', typed, sub='arith')['text'], text)
         self.assertIn('se contradicen', ask('prog', 'a1=2, a3=5, d=1', sub='arith')['error'])
+        both = ask('prog', 'a1=10, d=-2, S=28', sub='arith')['text']
+        self.assertIn('n = 4; a4 = 4; S4 = 28 |', both)
+        self.assertIn('n = 7; a7 = -2; S7 = 28', both)
         self.assertIn('Faltan datos', ask('prog', 'a1=2', sub='arith')['error'])
 
     def test_geometric(self):
@@ -68,6 +71,7 @@ class Progressions(unittest.TestCase):
         self.assertIn('n = 5; a5 = 48', ask('prog', 'a1=3, r=2, S=93', sub='geom')['text'])
         equal_terms = ask('prog', 'a1=4, r=1, n=6', sub='geom')['steps'][2]
         self.assertEqual(equal_terms['latex'], r'S_{6} = n\,a_1 = 24')
+        self.assertIn('r = -2;', ask('prog', 'a1=3, a3=12, a4=-24', sub='geom')['text'])
         both = ask('prog', 'a1=2, a5=32', sub='geom')
         self.assertIn('r = 2;', both['text'])
         self.assertIn('r = -2;', both['text'])

@@ -8,6 +8,7 @@ from sympy import Add, Mul, Poly, Pow, Rational, S, sqrt
 from tv_approximate import approximate_way
 from tv_board import equal, rows
 from tv_core import decimal, factor_latex, fresh_letter, simplest, spoken, to_latex as L
+from tv_patience import within
 from tv_solutions import Unknown, Way, either, equation, follows, in_order, listed, statement
 from tv_substitution import FACTORS_WHY
 
@@ -471,10 +472,20 @@ def _higher_degree(poly, unknown, brief):
         return _in_a_power(poly, jump, unknown)
     if poly.free_symbols_in_domain:
         return _with_letters(poly, unknown)
-    _, factors = sp.factor_list(poly)
+    poly, factors = _factored(poly)
     if len(factors) == 1 and factors[0][1] == 1:
         return _irreducible(poly, unknown, brief)
     return _by_division(poly, factors, unknown)
+
+
+def _factored(poly):
+    """The polynomial and its factors, which may have the same roots as its coefficients: x − √2."""
+
+    def over_its_roots():
+        extended = Poly(poly.as_expr(), *poly.gens, extension=True)
+        return extended, sp.factor_list(extended)[1]
+
+    return within(2, over_its_roots, (poly, [(poly, 1)])) if poly.domain.is_EX else (poly, sp.factor_list(poly)[1])
 
 
 def _in_a_power(poly, jump, unknown):
@@ -525,14 +536,7 @@ def _by_division(poly, factors, unknown):
         factor = Poly(root.q * x - root.p, x)
         if at == 0:
             kind = 'entera' if root.q == 1 else 'racional'
-            ends = abs(poly.coeff_monomial(1))
-            tried = listed([f'±{d}' for d in sp.divisors(ends)]) if len(sp.divisors(ends)) <= 6 else 'sus divisores'
-            why = (
-                f'Si hay una raíz entera, divide al término independiente. Se prueban {tried}.'
-                if root.q == 1
-                else (f'El numerador de una raíz racional divide a {ends}, y el denominador a {poly.LC()}.')
-            )
-            way.add(f'Buscar una raíz {kind}', f'{_at(poly, root)} = 0', why)
+            way.add(f'Buscar una raíz {kind}', f'{_at(poly, root)} = 0', _where_sought(poly, root, kind))
         rest = rest.div(factor)[0]
         taken.append(factor.as_expr())
         if at == 0:
@@ -560,7 +564,8 @@ def _by_division(poly, factors, unknown):
         )
         way.add('Seguir con Ruffini', equation(_product([*taken, rest.as_expr()])), again)
     left_over = sp.factor_list(rest)[1]
-    if len(left_over) > 1 or left_over[0][1] > 1:
+    is_for_formula = rest.degree() == 2 and rest.has(S.ImaginaryUnit)
+    if not is_for_formula and (len(left_over) > 1 or left_over[0][1] > 1):
         bases = [
             factor.as_expr()
             for factor, times in sorted(left_over, key=lambda item: (item[0].degree(), str(item[0])))
@@ -585,6 +590,25 @@ def _by_division(poly, factors, unknown):
     return way.follow(inner)
 
 
+def _is_rational(poly):
+    return all(coefficient.is_Rational for coefficient in poly.all_coeffs())
+
+
+_IRRATIONAL = {S.ImaginaryUnit: 'i', sp.pi: 'π', sp.E: 'e'}
+
+
+def _where_sought(poly, root, kind):
+    """Why this root was found among all numbers."""
+    if not _is_rational(poly):
+        others = next((name for sign, name in _IRRATIONAL.items() if poly.has(sign)), 'raíces')
+        return f'Una raíz {kind} anula por separado los términos con {others} y los demás.'
+    ends = abs(poly.coeff_monomial(1))
+    if root.q > 1:
+        return f'El numerador de una raíz racional divide a {ends}, y el denominador a {poly.LC()}.'
+    tried = listed([f'±{d}' for d in sp.divisors(ends)]) if len(sp.divisors(ends)) <= 6 else 'sus divisores'
+    return f'Si hay una raíz entera, divide al término independiente. Se prueban {tried}.'
+
+
 def _product(factors):
     """The factors as written, equal ones as a power."""
     counts = {}
@@ -602,9 +626,11 @@ def _at(poly, value):
     for (power,), coefficient in poly.terms():
         base = L(value) if value >= 0 and value.q == 1 else rf'\left({L(value)}\right)'
         raised = '' if power == 0 else base if power == 1 else f'{base}^{{{power}}}'
-        size = '' if abs(coefficient) == 1 and raised else L(abs(coefficient))
+        is_negative = coefficient.is_negative or coefficient.could_extract_minus_sign()
+        coefficient = sp.expand(-coefficient) if is_negative else coefficient
+        size = '' if coefficient == 1 and raised else (factor_latex if raised or is_negative else L)(coefficient)
         dot = r' \cdot ' if size and raised and not base.startswith(r'\left') else ''
-        sign = '-' if coefficient < 0 else '+' if text else ''
+        sign = '-' if is_negative else '+' if text else ''
         text += f' {sign} ' + size + dot + raised
     return text.strip()
 
