@@ -14,6 +14,8 @@ test.each<[string, (x: number) => number, number, boolean]>([
   ['e^(−x²)', (x) => Math.exp(-x * x), 20, false],
   ['tan x beside its pole', Math.tan, Math.PI / 2, false],
   ['the upper side of a jump', (x) => (x <= 0 ? x + 1 : x), 0, false],
+  ['(−2)^x, which has values at whole x only,', (x) => (-2) ** x, 3, false],
+  ['(−1)^x far out', (x) => (-1) ** x, 2 ** 22, false],
   ['x − 10⁹ + 0.001', (x) => x - 1e9 + 0.001, 1e9, false],
 ])('%s: nothing but rounding?', (_, f, x, isRounding) => {
   expect(Math.abs(f(x)) < roundingAt(f, x) / 2).toBe(isRounding)

@@ -15,6 +15,8 @@ export function roundingAt(f: (x: number) => number, x: number): number {
       const values = [1, 2, 3, 4].map((k) => f(x + k * by)).filter(Number.isFinite)
       return values.length ? [Math.max(...values) - Math.min(...values)] : []
     })
+    // A point that stands alone, as those of (−2)^x do, has no neighbours that could tell.
+    if (!climbs.length) return 0
     // The lesser of both sides: a pole or a jump may stand beside x.
     const climb = Math.min(...climbs)
     if (climb > 0) return 4 * climb
