@@ -5,8 +5,8 @@ import {
 } from '../../domain/chemistry/elements/families.ts'
 import { ELEMENT_PROPERTIES } from '../../domain/chemistry/elements/properties.ts'
 import { PRESSURE_UNITS, TEMPERATURE_UNITS, VOLUME_UNITS } from '../../domain/chemistry/ideal-gas.ts'
-import { obtainedProduct } from '../../domain/chemistry/reactions/equation.ts'
 import * as saved from '../../kit/frames/schema.ts'
+import { reactionFields, withReactions } from './chemistry/reactions.ts'
 import { CELL_TEXT_OPTIONS, COLOUR_OPTIONS } from './table/looks.ts'
 
 const properties = ELEMENT_PROPERTIES.map(({ k }) => k)
@@ -45,28 +45,8 @@ export const periodicSchema = saved.record({
     molar: { f: 'CuSO4·5H2O' },
     balanceo: { eq: 'C3H8 + O2 -> CO2 + H2O' },
     estequiometria: saved
-      .record({
-        f: 'H2O',
-        v: '36',
-        u: saved.choice(['g', 'mol', 'part']),
-        eq: 'H2 + O2 -> H2O',
-        pedido: {
-          /** By the reactants' formulas. */
-          datos: saved.dictionary({ v: '', u: saved.choice(['g', 'mol']) }, 250, {
-            H2: { v: '4', u: 'g' },
-            O2: { v: '16', u: 'g' },
-          }),
-          prod: 'H2O',
-          /** What was weighed, by the products' formulas. */
-          masas: saved.dictionary('', 250),
-        },
-      })
-      .after((stored) => {
-        const { real, ...pedido } = (stored.pedido ?? {}) as Record<string, unknown>
-        if (!real) return stored
-        const weighed = obtainedProduct(String(stored.eq), String(pedido.prod))
-        return { ...stored, pedido: { ...pedido, masas: { [weighed]: real } } }
-      }),
+      .record({ f: 'H2O', v: '36', u: saved.choice(['g', 'mol', 'part']), ...reactionFields })
+      .after(withReactions),
     disoluciones: {
       modo: saved.choice(['masa', 'prep', 'dil']),
       ...{ f: 'NaCl', g: '5.844', V: '250', gd: '', rho: '' },

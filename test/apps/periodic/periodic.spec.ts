@@ -202,19 +202,27 @@ test.describe('on a desktop', () => {
     await field(app, 'Cantidad de O2').fill('')
     await field(app, 'Masa real de producto').fill('170')
     await field(app, 'Ecuación').fill('CH4 + O2 -> CO2 + H2O')
-    await expect(given).toContainText('Ya no cuenta: H₂ 20 g')
+    await expect(given).toHaveText('Ya no cuenta: H₂ 20 g, masa real de H₂O 170 g.')
     await field(app, 'Cantidad de CH4').fill('4')
-    await expect(given).toHaveText('CH₄ 4 g · producto obtenido H₂O · masa real 170 g')
+    await expect(given).toHaveText('CH₄ 4 g')
+    await field(app, 'Producto obtenido').selectOption('H₂O')
     await field(app, 'Masa real de producto').fill('4,5')
     await expect(tile(app, 'rendimiento')).toHaveText('50.09 %')
     // A mass of water is none of carbon dioxide, and is back with water.
-    await field(app, 'Producto obtenido').selectOption('CO2')
+    await field(app, 'Producto obtenido').selectOption('CO₂')
     await expect(given).toHaveText('CH₄ 4 g')
-    await field(app, 'Producto obtenido').selectOption('H2O')
+    await field(app, 'Producto obtenido').selectOption('H₂O')
     await field(app, 'Ecuación').fill('O2 + CH4 -> H2O + CO2')
     await expect(tile(app, 'rendimiento')).toHaveText('50.09 %')
-    await field(app, 'Ecuación').fill('H2 + Cl2 -> HCl')
-    await expect(given).toHaveText('H₂ 20 g. Ya no cuenta: CH₄ 4 g.')
+    await field(app, 'Ecuación').fill('2H2 + O2 -> 2H2O')
+    await expect(given).toHaveText(
+      'H₂ 20 g · producto obtenido H₂O · masa real 170 g. Ya no cuenta: CH₄ 4 g, masa real de H₂O 4,5 g.',
+    )
+    // The example of «Balanceo» burns propane in as much oxygen as it takes.
+    await app.tab('Balanceo')
+    await pane(app).getByRole('button', { name: 'Calcular masas' }).click()
+    await app.page.keyboard.type('44')
+    await expect(tile(app, 'CO₂ que se forma')).toHaveText(/^131\.7/)
     await app.tab('Disoluciones')
     // The masses and the density tell the volume.
     await field(app, 'g de soluto').fill('26')

@@ -1,13 +1,12 @@
 import { prettyFormula } from '../../../domain/chemistry/formula.ts'
 import { exceeds, formatSignificant as f, readOptional } from '../../../domain/chemistry/numbers.ts'
-import { obtainedProduct, parseChemEquation } from '../../../domain/chemistry/reactions/equation.ts'
 import {
   convertAmount,
   limitingReagent,
   type SpeciesBalance,
 } from '../../../domain/chemistry/reactions/stoichiometry.ts'
-import { type Option, optionsOf, showOptions } from '../../../kit/frames/controls.ts'
-import { saidAs, unsaid } from '../../../kit/frames/given.ts'
+import { choiceList, type Option, optionsOf } from '../../../kit/frames/controls.ts'
+import { cut, saidAs, unsaid, withUnit } from '../../../kit/frames/given.ts'
 import { tgSection, tgTable } from '../../../kit/frames/tool-parts.ts'
 import { toolList } from '../../../kit/tool-list.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -23,6 +22,7 @@ import {
 import type { PeriodicTabContext } from '../frame.ts'
 import { explainedSteps, resultTiles, settledForm, showResult } from '../results.ts'
 import type { PeriodicState } from '../state.ts'
+import { haveSameReactants, type Reaction, reactionOf } from './reactions.ts'
 import type { ChemTool } from './tool.ts'
 
 type Saved = PeriodicState['quimica']['estequiometria']
@@ -73,63 +73,66 @@ function amountSection(record: Saved) {
 }
 
 function reactionSection(record: Saved) {
-  const asked = record.pedido
   const output = h('.tg-out')
   const bar = controlBar()
   const equation = unsaid(bindControls(record, update).text('eq', 'Ecuación', 'N2 + H2 -> NH3'))
-  const product = bindControls(asked, update).select('prod', 'Producto obtenido', [])
-  saidAs(product, { value: () => (weighedIn(record) ? undefined : '') })
-  /** A mass of water is none of carbon dioxide. */
-  const masses = new Map<string, HTMLElement[]>()
   const showMass = fieldsOfChoice(bar)
   /** The equation that the bar was built for. It stays while its own fields are written in. */
   let builtFor: string | undefined
-  /** The reactants since an amount was last written: those that the equation has lost are told until then. */
-  let recent = new Set<string>()
+  let shown: Reaction | undefined
+  /** The one whose amounts counted before. It is told of until one is written for another. */
+  let left: Reaction | undefined
+  saidAs(equation, { gone: () => (left && shown && !haveSameReactants(left, shown) ? writtenIn(left) : []) })
 
   function buildBar() {
     builtFor = record.eq
     bar.replaceChildren()
-    const { reactivos, productos } = parseChemEquation(record.eq)
-    const amounts = reactivos.map(({ txt }) => ({ txt, own: asked.datos[txt] ?? { v: '', u: 'g' as const } }))
-    for (const { txt } of amounts) recent.add(txt)
-    const gone = () =>
-      [...recent]
-        .filter((txt) => asked.datos[txt]?.v && !amounts.some((amount) => amount.txt === txt))
-        .map((txt) => `${prettyFormula(txt)} ${asked.datos[txt]!.v} ${asked.datos[txt]!.u}`)
-    saidAs(equation, { gone })
+    const reaction = reactionOf(record.eq, record.reacciones)
+    if (shown && writtenIn(shown).length) left = shown
+    shown = reaction
+    const { reactivos, productos } = reaction
+
     function written() {
-      for (const { txt, own } of amounts) asked.datos[txt] = own
-      recent = new Set(amounts.map(({ txt }) => txt))
+      left = undefined
+      const others = record.reacciones.filter((one) => !haveSameReactants(one, reaction))
+      record.reacciones = [reaction, ...others]
       update()
     }
-    showOptions(
-      product,
-      productos.map(({ txt }): Option => [txt, prettyFormula(txt)]),
-      obtainedProduct(record.eq, asked.prod),
+    const masses = productos.map((species) =>
+      periodicField(
+        'masa real (g)',
+        bindControls(species, written).number('g', 'Masa real de producto', 'sin pesar'),
+        'short',
+      ),
     )
+    const obtained = productos.findIndex(({ obtenido }) => obtenido)
+    const names = productos.map(({ de }, k): Option => [String(k), prettyFormula(de)])
+    const product = choiceList('Producto obtenido', names, String(obtained))
+    product.addEventListener('change', () => {
+      for (const [k, species] of productos.entries()) species.obtenido = String(k) === product.value
+      showMass([masses[Number(product.value)]!])
+      written()
+    })
     bar.append(
-      ...amounts.map(({ txt, own }) => {
-        const { number, select } = bindControls(own, written)
-        return periodicField(prettyFormula(txt), [
-          number('v', `Cantidad de ${txt}`, 'en exceso'),
-          select('u', `Unidad de ${txt}`, plainOptions(['g', 'mol'])),
+      ...reactivos.map((species) => {
+        const { number, select } = bindControls(species, written)
+        return periodicField(prettyFormula(species.de), [
+          number('v', `Cantidad de ${species.de}`, 'en exceso'),
+          select('u', `Unidad de ${species.de}`, plainOptions(['g', 'mol'])),
         ])
       }),
-      periodicField('producto obtenido', product),
+      periodicField(
+        'producto obtenido',
+        saidAs(product, { value: () => (obtainedIn(reaction).g ? undefined : '') }),
+      ),
     )
+    showMass([masses[obtained]!])
   }
 
   function update() {
     showResult(output, () => {
       if (builtFor !== record.eq) buildBar()
-      const weighed = obtainedProduct(record.eq, asked.prod)
-      if (!masses.has(weighed)) {
-        const mass = bindControls(asked.masas, update).number(weighed, 'Masa real de producto', 'sin pesar')
-        masses.set(weighed, [periodicField('masa real (g)', mass, 'short')])
-      }
-      showMass(masses.get(weighed)!)
-      return workedReaction(record)
+      return workedReaction(record.eq, shown!)
     })
   }
   update()
@@ -148,28 +151,29 @@ function reactionSection(record: Saved) {
   }
 }
 
-/** The mass that was weighed of the product that was obtained. */
-const weighedIn = ({ eq, pedido: { prod, masas } }: Saved) => masas[obtainedProduct(eq, prod)] ?? ''
+const obtainedIn = ({ productos }: Reaction) => productos.find(({ obtenido }) => obtenido)!
 
-function workedReaction(record: Saved) {
-  const {
-    eq,
-    pedido: { datos, prod },
-  } = record
-  const { reactivos, productos } = parseChemEquation(eq)
-  const masses = reactivos.map(({ txt }) => [txt, datos[txt]?.v ?? ''])
+/** The amounts and the masses of a reaction, as they are told: «H₂ 4 g». */
+const writtenIn = ({ reactivos, productos }: Reaction) => [
+  ...reactivos.filter(({ v }) => v).map(({ de, v, u }) => `${prettyFormula(de)} ${withUnit(cut(v), u)}`),
+  ...productos
+    .filter(({ g }) => g)
+    .map(({ de, g }) => `masa real de ${prettyFormula(de)} ${withUnit(cut(g), 'g')}`),
+]
+
+function workedReaction(eq: string, reaction: Reaction) {
+  const { reactivos, productos } = reaction
   const { fields, note } = settledForm<Record<string, string>>({
-    real: weighedIn(record),
-    ...Object.fromEntries(masses),
+    real: obtainedIn(reaction).g,
+    ...Object.fromEntries(reactivos.map(({ v }, k) => [k, v])),
   })
-  const amounts = reactivos.map(({ txt }) => {
-    const { u } = datos[txt] ?? { u: 'g' }
-    const valor = readOptional(fields[txt]!, `Cantidad de ${prettyFormula(txt)}`, u)
+  const amounts = reactivos.map(({ de, u }, k) => {
+    const valor = readOptional(fields[k]!, `Cantidad de ${prettyFormula(de)}`, u)
     return valor === null ? null : { valor, unidad: u }
   })
   const { texto, especies, limitante, rendimiento, pasos } = limitingReagent(eq, amounts, {
     real: readOptional(fields.real!, 'Masa real', 'g'),
-    indiceProducto: productos.findIndex(({ txt }) => txt === obtainedProduct(eq, prod)),
+    indiceProducto: productos.indexOf(obtainedIn(reaction)),
   })
   return [
     h('p.pt-big', {}, h('b', {}, texto)),

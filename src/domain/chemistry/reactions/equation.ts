@@ -21,16 +21,6 @@ export function parseChemEquation(typed: string): { reactivos: ChemSpecies[]; pr
   return { reactivos: readSide(left!, 'reactivos'), productos: readSide(right, 'productos') }
 }
 
-/** The product that was obtained: the chosen one, where the equation has it, or else the first; none, where it can't be read. */
-export function obtainedProduct(equation: string, chosen: string): string {
-  try {
-    const products = parseChemEquation(equation).productos.map(({ txt }) => txt)
-    return products.includes(chosen) ? chosen : products[0]!
-  } catch {
-    return ''
-  }
-}
-
 /** A lone zero is none: 0H^- is a mistyped OH^-. */
 const COEFFICIENT = /^(\d+[.,/]\d+|[1-9]\d*)\s*(?=[A-Za-z([{])/
 
