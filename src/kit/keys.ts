@@ -9,7 +9,7 @@ import {
 } from '../shell/ui/text-field.ts'
 import { isJustTapped } from '../shell/writing/entering.ts'
 import { isSelectedForTyping } from '../shell/writing/field.ts'
-import { kindOf } from '../shell/writing/insertion.ts'
+import { insertionOf } from '../shell/writing/insertion.ts'
 import { putIn } from '../shell/writing/room.ts'
 import { isSlider, stepSlider } from '../shell/writing/slider.ts'
 
@@ -51,7 +51,7 @@ export function applyKeyToTextInput(input: TextField | null | undefined, key: Ke
   if (editText(input, key)) return true
   const text = key.action === 'ans' ? 'ans' : key.ascii
   if (!text) return false
-  putIn(input, { text: text === '∠' ? ' ' : text, kind: kindOf(key) })
+  putIn(input, insertionOf(key, text === '∠' ? ' ' : text))
   return true
 }
 
@@ -95,7 +95,7 @@ export function applyKeyToFocusedField(container: HTMLElement, key: KeyEvent): b
   }
   if (editText(field, key)) return true
   if (action || !key.ascii) return isLine ? false : null
-  putIn(field, { text: key.ascii, kind: kindOf(key) })
+  putIn(field, insertionOf(key))
   return true
 }
 

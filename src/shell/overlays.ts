@@ -4,7 +4,7 @@ import { focusWithRing, ElementBuilder as h } from './ui/dom.ts'
 import { iconButton, iconClose } from './ui/icons.ts'
 import { editText, fireChoice, isTextField } from './ui/text-field.ts'
 import { travelTyping } from './undo/typing.ts'
-import { kindOf } from './writing/insertion.ts'
+import { insertionOf } from './writing/insertion.ts'
 import { putIn } from './writing/room.ts'
 import { isSlider, stepSlider } from './writing/slider.ts'
 
@@ -134,7 +134,7 @@ export class OverlayStack {
         break
       case undefined: {
         const text = key.ascii ?? (TYPED_LATEX.test(key.latex ?? '') ? key.latex : undefined)
-        if (field && text) putIn(field, { text, kind: kindOf(key) })
+        if (field && text) putIn(field, insertionOf(key, text))
       }
     }
     return true

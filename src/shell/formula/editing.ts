@@ -1,5 +1,5 @@
 import type { KeyEvent } from '../keys/model.ts'
-import { type Insertion, isValue, kindOf } from '../writing/insertion.ts'
+import { type Insertion, isValue } from '../writing/insertion.ts'
 import { makeRoom, notePutIn, plainSigns } from '../writing/room.ts'
 import {
   bracketAfter,
@@ -37,7 +37,7 @@ export function applyKeyToMathField(field: MathField | null | undefined, key: Ke
     return true
   }
   if (!key.latex) return false
-  insertTemplate(field, key.latex, kindOf(key))
+  insertTemplate(field, key.latex, key.means)
   return true
 }
 

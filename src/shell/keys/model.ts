@@ -31,7 +31,14 @@ export interface KeyStroke {
   /** A template: `#0` marks the selection or caret, `#?` an empty place, `#@` the item just before the caret. */
   latex?: string
   ascii?: string
+  means?: Meaning
 }
+
+/**
+ * What a key means for the field that it writes into, where its signs leave that open. An answer or a power of 10 is a `value`, and more
+ * than its signs. − and ÷ are an `operator`, (−) is the `sign` of a number, and □/□ begins a `fraction`. The e of EE is a power of `ten`.
+ */
+export type Meaning = 'value' | 'operator' | 'sign' | 'fraction' | 'ten'
 
 /** The one record that every screen receives, whichever keyboard produced it. */
 export interface KeyEvent extends KeyStroke {

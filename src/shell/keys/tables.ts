@@ -5,7 +5,7 @@ const acts = (action: KeyAction): KeyStroke => ({ action })
 const types = (latex: string, ascii = latex): KeyStroke => ({ latex, ascii })
 /** The name of a function with its brackets. */
 const calls = (command: string, name: string) => types(`${command}\\left(#0\\right)`, `${name}(`)
-const ans: KeyStroke = { action: 'ans', latex: ANS, ascii: 'ans' }
+const ans: KeyStroke = { action: 'ans', latex: ANS, ascii: 'ans', means: 'value' }
 
 /** Left of the d-pad: two columns, row by row. */
 export const CONTROL_KEYS: readonly KeyDef[] = [
@@ -97,14 +97,21 @@ export const FUNCTION_KEYS: readonly KeyDef[] = (
       types('\\sum_{n=#?}^{#?}#0', 'sum('),
     ],
     ['lim', 'lim', 'c', types('\\lim_{x\\to#?}#0', 'limit('), 'nCr', types('\\binom{#?}{#?}', 'nCr(')],
-    ['frac', '□/□', 'd', types('\\frac{#0}{#?}', '/'), '|□|', types('\\left|#0\\right|', 'abs(')],
+    [
+      'frac',
+      '□/□',
+      'd',
+      { ...types('\\frac{#0}{#?}', '/'), means: 'fraction' },
+      '|□|',
+      types('\\left|#0\\right|', 'abs('),
+    ],
     ['pow', 'x□', 'e', types('#@^{#?}', '^'), 'ⁿ√', types('\\sqrt[#?]{#0}', 'nthRoot(')],
     ['sqrt', '√', 'f', types('\\sqrt{#0}', 'sqrt('), '∛', types('\\sqrt[3]{#0}', 'cbrt(')],
     ['sin', 'sin', 'g', calls('\\sin', 'sin'), 'sin⁻¹', calls('\\arcsin', 'asin')],
     ['cos', 'cos', 'h', calls('\\cos', 'cos'), 'cos⁻¹', calls('\\arccos', 'acos')],
     ['tan', 'tan', 'i', calls('\\tan', 'tan'), 'tan⁻¹', calls('\\arctan', 'atan')],
     ['ln', 'ln', 'j', calls('\\ln', 'ln'), 'eˣ', types('e^{#0}', 'e^(')],
-    ['log', 'log', 'k', calls('\\log', 'log10'), '10ˣ', types('10^{#0}', '10^(')],
+    ['log', 'log', 'k', calls('\\log', 'log10'), '10ˣ', { ...types('10^{#0}', '10^('), means: 'value' }],
     ['sq', 'x²', 'l', types('#@^{2}', '^2'), 'x⁻¹', types('#@^{-1}', '^(-1)')],
     ['lpar', '(', 'm', types('('), '[', types('[')],
     ['rpar', ')', 'n', types(')'), ']', types(']')],
@@ -143,7 +150,7 @@ export const MAIN_KEYS: readonly KeyDef[] = [
     label: '÷',
     kind: 'op',
     alpha: 'v',
-    main: types('\\div', '/'),
+    main: { ...types('\\div', '/'), means: 'operator' },
     shift: { label: 'mod', ...types('\\bmod', ' mod ') },
   },
   {
@@ -151,7 +158,7 @@ export const MAIN_KEYS: readonly KeyDef[] = [
     label: 'EE',
     title: '×10ⁿ',
     kind: 'op',
-    main: types('\\times10^{#?}', 'e'),
+    main: { ...types('\\times10^{#?}', 'e'), means: 'ten' },
     shift: { label: 'ℯ', ...types('e') },
   },
   digit('4', 'w'),
@@ -169,7 +176,13 @@ export const MAIN_KEYS: readonly KeyDef[] = [
   digit('1'),
   digit('2'),
   digit('3'),
-  { id: '-', label: '−', kind: 'op', main: types('-'), shift: { label: '±', ...types('\\pm', '+-') } },
+  {
+    id: '-',
+    label: '−',
+    kind: 'op',
+    main: { ...types('-'), means: 'operator' },
+    shift: { label: '±', ...types('\\pm', '+-') },
+  },
   {
     id: 'enter',
     label: 'enter',
@@ -180,7 +193,13 @@ export const MAIN_KEYS: readonly KeyDef[] = [
   },
   digit('0', undefined, { label: '␣', ...types('\\;', ' ') }),
   digit('.', undefined, { label: '∠', ...types('\\angle', '∠') }),
-  { id: 'neg', label: '(−)', kind: 'num', main: types('-'), shift: { label: 'ans', ...ans } },
+  {
+    id: 'neg',
+    label: '(−)',
+    kind: 'num',
+    main: { ...types('-'), means: 'sign' },
+    shift: { label: 'ans', ...ans },
+  },
   { id: '+', label: '+', kind: 'op', main: types('+') },
 ]
 

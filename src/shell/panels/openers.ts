@@ -11,7 +11,6 @@ import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { isExample } from '../writing/examples.ts'
 import { isMathField, selectedIn } from '../writing/field.ts'
-import { INSERTED } from '../writing/insertion.ts'
 import type { AppHelp } from './help.ts'
 import type { LoadTutorial, Tutorial, TutorialOptions } from './tutorial.ts'
 
@@ -156,7 +155,8 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
       const isBetween = signature.includes(` ${name} `)
       const ascii =
         plan.text ?? (isBetween ? ` ${name} ` : name + (signature.startsWith(`${name}(`) ? '(' : ''))
-      if (routeKey({ id: INSERTED, latex: plan.latex, ascii, shift: false, alpha: false })) return
+      if (routeKey({ id: 'text', latex: plan.latex, ascii, means: 'value', shift: false, alpha: false }))
+        return
     }
     if ('event' in plan) bus.emit(plan.event, plan.payload)
     apps.openApp(plan.open, plan.via === 'open' ? plan.tab : undefined)

@@ -1,5 +1,6 @@
 import { withoutAccents } from '../../domain/quantities/search-text.ts'
 import { eachFunction } from '../../engines/functions.ts'
+import type { Meaning } from '../keys/model.ts'
 
 /** One key of the super keyboard: a template for formulas that the keypad has no room for. */
 export interface SuperKeyboardKey {
@@ -10,6 +11,7 @@ export interface SuperKeyboardKey {
   latex: string
   /** The same for plain text fields. */
   ascii?: string
+  means?: Meaning
   /** Further words to find it by. */
   tags?: string
   /** Covers two columns. */
@@ -32,7 +34,7 @@ export interface SuperKeyboardTab {
   sections: readonly SuperKeyboardSection[]
 }
 
-type Extra = Pick<SuperKeyboardKey, 'ascii' | 'tags' | 'wide'>
+type Extra = Pick<SuperKeyboardKey, 'ascii' | 'means' | 'tags' | 'wide'>
 
 const key = (id: string, name: string, latex: string, extra: Extra = {}): SuperKeyboardKey => ({
   id,
@@ -117,18 +119,23 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         plain('punto', 'punto decimal', '.'),
         plain('coma', 'coma', ','),
         plain('mas', 'más, suma', '+'),
-        plain('menos', 'menos, resta', '-'),
+        key('menos', 'menos, resta', '-', { ascii: '-', means: 'operator' }),
         key('por', 'por, multiplicación', '\\times', { ascii: '*' }),
         key('punto-mult', 'punto de multiplicación', '\\cdot', { ascii: '*' }),
-        key('entre', 'entre, división', '\\div', { ascii: '/' }),
+        key('entre', 'entre, división', '\\div', { ascii: '/', means: 'operator' }),
         plain('igual', 'igual', '='),
-        key('fraccion', 'fracción', '\\frac{#0}{#?}', { ascii: '/', tags: 'cociente division' }),
+        key('fraccion', 'fracción', '\\frac{#0}{#?}', {
+          ascii: '/',
+          means: 'fraction',
+          tags: 'cociente division',
+        }),
         // A number beside a fraction is read as a product, so the sum is written out.
         key('fraccion-mixta', 'fracción mixta', '\\left(#?+\\frac{#?}{#?}\\right)', {
           ascii: ' ', // 2 1/2
         }),
         key('ee', 'notación científica, por diez a la', '\\times10^{#?}', {
           ascii: 'e',
+          means: 'ten',
           tags: 'exponente cientifica',
         }),
         key('abs', 'valor absoluto', '\\left|#0\\right|', { ascii: 'abs(' }),
@@ -145,7 +152,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         key('raiz', 'raíz cuadrada', '\\sqrt{#0}', { ascii: 'sqrt(' }),
         key('raiz3', 'raíz cúbica', '\\sqrt[3]{#0}', { ascii: 'cbrt(' }),
         key('raizn', 'raíz n-ésima', '\\sqrt[#?]{#0}', { ascii: 'nthRoot(' }),
-        key('diez-a', 'diez a la', '10^{#0}', { ascii: '10^(' }),
+        key('diez-a', 'diez a la', '10^{#0}', { ascii: '10^(', means: 'value' }),
       ),
       section(
         'Agrupación',
@@ -522,7 +529,7 @@ export const SUPER_KEYBOARD: readonly SuperKeyboardTab[] = [
         key('menos-mas', 'menos más', '\\mp'),
         key('r-punto', 'punto, producto', '\\cdot', { ascii: '*' }),
         key('r-por', 'por', '\\times', { ascii: '*' }),
-        key('r-entre', 'entre', '\\div', { ascii: '/' }),
+        key('r-entre', 'entre', '\\div', { ascii: '/', means: 'operator' }),
       ),
     ],
   },

@@ -99,11 +99,11 @@ export function createSuperKeyboard(onKey: (key: KeyEvent) => boolean) {
       return
     }
     store.addRecent(key.id)
-    const { id, latex } = key
+    const { id, latex, means } = key
     const ascii = plainFormOf(key)
     const isReachedByKeys = button.matches(':focus-visible')
     if (el.contains(document.activeElement)) giveFocusBack()
-    onKey({ id, latex, ...(ascii && { ascii }), shift: false, alpha: false })
+    onKey({ id, latex, ...(ascii && { ascii }), ...(means && { means }), shift: false, alpha: false })
     if (!ascii && isTextField(document.activeElement))
       toast(`«${key.name}» solo se puede escribir en una fórmula, y este campo es de texto.`)
     if (isReachedByKeys) button.focus()

@@ -1,28 +1,18 @@
 import { asOneValue, outsideBrackets } from '../../engines/text/one-value.ts'
-import type { KeyEvent } from '../keys/model.ts'
+import type { KeyEvent, Meaning } from '../keys/model.ts'
 
 /** What is put in, whichever way it comes. */
 export interface Insertion {
   /** As a plain field writes it. */
   text: string
-  /**
-   * An answer, a variable or a constant is a `value`, and more than its signs. Of a minus and the like, a keypad tells whether they are
-   * an `operator`, or the `sign` of a number. What is typed may be either. The e of EE is a power of `ten`.
-   */
-  kind?: 'value' | 'operator' | 'sign' | 'ten' | undefined
+  kind?: Meaning | undefined
 }
 
-/** The id of what comes as if it were one key: an entry of the catalog. */
-export const INSERTED = 'text'
-
-/** What a key of the device puts in. A real keyboard sends no formula with its signs, and has one minus for two meanings. */
-export function kindOf({ id, action, latex, ascii }: KeyEvent, text = ascii): Insertion['kind'] {
-  if (action === 'ans' || id === INSERTED || text === '10^(') return 'value'
-  // In a set, (−) is no sign of a number.
-  if (id === 'neg' && text === '-') return 'sign'
-  if (latex?.startsWith('\\times10^')) return 'ten'
-  return latex === undefined || latex.startsWith('\\frac{#0}') ? undefined : 'operator'
-}
+/** What a key puts into a plain field. One that writes another sign there than its own has no meaning but that. */
+export const insertionOf = ({ ascii, means }: KeyEvent, text = ascii ?? ''): Insertion => ({
+  text,
+  kind: text === ascii ? means : undefined,
+})
 
 /** Where it is put in. */
 export interface Place {

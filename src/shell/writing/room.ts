@@ -113,7 +113,7 @@ function aboutField(field: Field): Partial<Place> {
     isOld: isSelectedForTyping(field),
     isNumber: isPlainNumber(field.value) || NUMBERS.test(field.value),
     isAnswered: field.dataset.answered !== undefined,
-    isLogic: /^(?:logic|switching|fol)$/.test(field.dataset.sym ?? ''),
+    isLogic: field.dataset.holds === 'logic',
     hasAnswer: !field.value && hasAnswer(field),
   }
 }

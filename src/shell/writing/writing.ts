@@ -16,7 +16,7 @@ import {
   isMathField,
   selectedIn,
 } from './field.ts'
-import { kindOf } from './insertion.ts'
+import { insertionOf } from './insertion.ts'
 import { answerFor } from './own-text.ts'
 import { pasteInto } from './pasting.ts'
 import { putIn } from './room.ts'
@@ -104,7 +104,7 @@ export function createWriting(root: HTMLElement, habits: WritingHabits = {}): Wr
     enter(field, key)
     if (!text) editText(field, key)
     else if (key.action === 'ans') putIn(field, { text: answerFor(field, text), kind: 'value' })
-    else putIn(field, { text, kind: kindOf(key, text) })
+    else putIn(field, insertionOf(key, text))
     return true
   }
 

@@ -3,7 +3,7 @@ import { PHYSICAL_ACTIONS } from '../../../kit/keys.ts'
 import type { KeyAction, KeyEvent } from '../../../shell/keys/model.ts'
 import { rewrite } from '../../../shell/ui/text-field.ts'
 import { isPlainNumber, isWhole } from '../../../shell/writing/field.ts'
-import { kindOf } from '../../../shell/writing/insertion.ts'
+import { insertionOf } from '../../../shell/writing/insertion.ts'
 import { putIn } from '../../../shell/writing/room.ts'
 import { usedCorner } from '../book/workbook.ts'
 import type { Commands, GridParts } from './commands.ts'
@@ -74,7 +74,7 @@ export function createGridKeys(
     if (text) {
       const isChosen = !bar.isEditing() || (isWhole(bar.input) && value.startsWith('='))
       if (isChosen && FOLLOWS.test(text)) goOn(text)
-      else if (bar.isEditing()) putIn(bar.input, { text, kind: kindOf(key, text) })
+      else if (bar.isEditing()) putIn(bar.input, insertionOf(key, text))
       else {
         writeOver({ quiet: true })
         // A function or π at the start of a cell begins a formula: without its sign it would be a mere text.

@@ -27,6 +27,9 @@ const SYMBOLS: Readonly<Record<SymbolKind, Readonly<Record<string, string>>>> = 
 /** What a field of each kind takes from a table that is pasted; see `watchPasting`. */
 export const PASTED: Partial<Record<SymbolKind, string>> = { sets: 'names lists', fol: 'names' }
 
+/** There ! is a negation, and -> an arrow. */
+export const HOLDS_LOGIC: Partial<Record<SymbolKind, true>> = { logic: true, switching: true, fol: true }
+
 /** Whether the bracket that is still open holds only numbers so far, as in "[0, 2(1"; not in "(A" or "((0, 1)". */
 function endsInEndpoint(text: string): boolean {
   const open: number[] = []

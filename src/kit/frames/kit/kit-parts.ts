@@ -15,7 +15,7 @@ import {
 import { saidAs } from '../given.ts'
 import { resultTable } from '../table.ts'
 import type { Tone } from './blocks.ts'
-import { PASTED, type SymbolKind } from './key-symbols.ts'
+import { HOLDS_LOGIC, PASTED, type SymbolKind } from './key-symbols.ts'
 
 /** A labelled text field bound to a field of the state. */
 export function kitField<State extends object>({
@@ -48,6 +48,7 @@ export function kitField<State extends object>({
   const typed = textInput(label, '', {
     class: rows ? 'lgk-in lgk-area' : 'lgk-in',
     'data-sym': sym,
+    'data-holds': HOLDS_LOGIC[sym] && 'logic',
     'data-pasted': PASTED[sym],
     // No set begins with a minus.
     'data-answered': sym === 'sets' && '',
