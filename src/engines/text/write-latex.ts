@@ -42,10 +42,9 @@ export const separatorsOf = (tokens: readonly Token[]): string[] =>
     return written === ',' && next?.isApart && next.kind === 'number' ? ',\\,' : written
   })
 
-/** Whether a / is drawn as a fraction. a÷b/c goes from left to right, as a÷b÷c. */
+/** Whether a / is drawn as a fraction. a mod b/c goes from left to right. */
 export const isFraction = ({ sign, parts: [above] }: Operation): boolean =>
-  sign === '/' &&
-  !(above?.kind === 'operation' && above.parts.length > 1 && /^(?:[÷:]|mod)$/.test(above.sign))
+  sign === '/' && !(above?.kind === 'operation' && above.sign === 'mod')
 
 class LatexWriter {
   private readonly separators: string[]
