@@ -3,19 +3,19 @@ import { textButton } from '../../../kit/frames/controls.ts'
 import { drawBlocks } from '../../../kit/frames/kit/blocks-view.ts'
 import { kitNote, showKitError } from '../../../kit/frames/kit/kit-frame.ts'
 import { createLatest } from '../../../kit/latest.ts'
+import type { Solver } from '../../../kit/solver.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { resumeField } from '../../../shell/writing/field.ts'
 import type { Block, Own } from '../operations/blocks.ts'
 import type { Values } from '../operations/operation.ts'
-import type { Request } from '../operations/tabs.ts'
-import type { Solver } from '../solver.ts'
+import type { Answer, Request } from '../operations/tabs.ts'
 import { createSieveView, type SieveView } from './sieve.ts'
 
 /** Where a tab's answer appears, and until then the means to cancel it. */
 export function createOutput(
-  { solver, ctx }: { solver: Solver; ctx: AppContext },
+  { solver, ctx }: { solver: Solver<Request, Answer>; ctx: AppContext },
   setValues: (op: string, values: Values) => void,
 ) {
   const el = h('.nt-out', { 'aria-live': 'polite' })

@@ -3,11 +3,12 @@ import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { type KitTab, kitField, saidInRefusal } from '../../../kit/frames/kit/kit-frame.ts'
 import { isTextField } from '../../../kit/keys.ts'
 import type { MenuItem } from '../../../kit/menu.ts'
+import type { Solver } from '../../../kit/solver.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { noteValueField } from '../../../shell/writing/field.ts'
 import type { PanelOperation, Values } from '../operations/operation.ts'
-import type { Solver } from '../solver.ts'
+import type { Answer, Request } from '../operations/tabs.ts'
 import { fieldKey, type NumberTheoryState, operationKey } from '../state.ts'
 import { createOutput } from './output.ts'
 
@@ -15,7 +16,7 @@ export interface PanelContext {
   ctx: AppContext
   state: NumberTheoryState
   persist(): void
-  solver: Solver
+  solver: Solver<Request, Answer>
   expectAnswer(): void
 }
 

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import { TRIG_IDENTITIES } from './catalogue.ts'
-import { checkIdentity, expandTrigRatios, judgeIdentity, readSide, splitIdentity } from './check.ts'
+import {
+  checkIdentity,
+  expandTrigRatios,
+  judgeIdentity,
+  readIdentity,
+  readSide,
+  splitIdentity,
+} from './check.ts'
 import { lettersOf } from './letters.ts'
 
 const check = (lhs: string, rhs: string) => {
@@ -57,10 +64,24 @@ test.each([
   ['sen(90 - α)', 'cos α', { check: { verdict: 'falsa' }, holdsIn: 'deg' }],
   ['sen α', 'cos α', { check: { verdict: 'falsa' }, holdsIn: undefined }],
   ['sen(π/2 - α)', 'cos α', { check: { verdict: 'cierta' }, holdsIn: undefined }],
-  ['sen(', 'cos α', { unreadable: 0 }],
-  ['sen α', 'cos α + b + c', { unreadable: 1 }],
 ])('%s = %s, judged in radians', (lhs, rhs, expected) => {
   expect(judgeIdentity([lhs, rhs], 'rad')).toMatchObject(expected)
+})
+
+test('the side that cannot be read is named', () => {
+  expect(readIdentity(['sen(', 'cos α'], 'rad')).toEqual({ unreadable: 0 })
+  expect(readIdentity(['sen α', 'cos α + b + c'], 'rad')).toEqual({ unreadable: 1 })
+})
+
+test('a difference that more digits could not settle in time proves nothing', () => {
+  // True: ln(cosh u − sinh u) is −u. Doubles differ by their rounding alone.
+  const left = 'atanh(tanh x) + atanh(tanh 2x) + ln(cosh x - sinh x) + ln(cosh 2x - sinh 2x)'
+  const verdictIn = (patience: number) => checkIdentity(readSide(left)!, readSide('0')!, patience).verdict
+  expect([verdictIn(60_000), verdictIn(0)]).toEqual(['cierta', 'indeterminada'])
+  // No difference, no doubt; and what long decimals do not know is judged by doubles.
+  expect(checkIdentity(readSide('sin(2x)')!, readSide('2sin(x)cos(x)')!, 0).verdict).toBe('cierta')
+  expect(check('erf(x)', 'x').verdict).toBe('falsa')
+  expect(check('erf(-x)', '-erf(x)').verdict).toBe('cierta')
 })
 
 test('a formula is shown in the letters that were typed', () => {

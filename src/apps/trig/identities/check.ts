@@ -1,7 +1,13 @@
 /** Testing an identity with numbers, and preparing its sides for the algebra engine. */
 import { isBigNumber, isFunctionNode, isOperatorNode, isSymbolNode, type MathNode } from 'mathjs'
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { compileInUnit, type Formula, type Reading, readFormula } from '../../../engines/numeric/formula.ts'
+import {
+  compileInUnit,
+  type Formula,
+  type Reading,
+  readAnswer,
+  readFormula,
+} from '../../../engines/numeric/formula.ts'
 import { mathNumber } from '../../../engines/numeric/library.ts'
 import { Decimal, longDecimals, withPrecision } from '../../../engines/numeric/line/arithmetic.ts'
 import { calculate } from '../../../engines/numeric/line/calculate.ts'
@@ -28,45 +34,58 @@ export type IdentityCheck =
   | { verdict: 'cierta' | 'indeterminada'; checked: number }
   | { verdict: 'falsa'; checked: number; counter: { x: number; y: number; L: number; R: number } }
 
-export interface Judgement {
+export interface ReadIdentity {
   lhs: Side
   rhs: Side
   letters: Letters
+}
+
+/** Two typed sides; of sides that cannot be read, the place of the first. */
+export function readIdentity(
+  sides: readonly [string, string],
+  angle: AngleUnit,
+): ReadIdentity | { unreadable: 0 | 1 } {
+  const letters = lettersOf(...sides)
+  const [lhs, rhs] = sides.map((side) => readSide(letters.read(side), angle))
+  return lhs && rhs ? { lhs, rhs, letters } : { unreadable: lhs ? 1 : 0 }
+}
+
+export interface Judgement {
   check: IdentityCheck
   /** The angle unit in which it would be true, when it is false in the one in use. */
   holdsIn?: AngleUnit
 }
 
-/** What numbers say of two typed sides; of sides that cannot be read, the place of the first. */
-export function judgeIdentity(
-  sides: readonly [string, string],
-  angle: AngleUnit,
-): Judgement | { unreadable: 0 | 1 } {
-  const letters = lettersOf(...sides)
-  const read = (unit: AngleUnit) => sides.map((side) => readSide(letters.read(side), unit))
-  const [lhs, rhs] = read(angle)
-  if (!lhs || !rhs) return { unreadable: lhs ? 1 : 0 }
-  const check = checkIdentity(lhs, rhs)
-  const isTrueIn = (unit: AngleUnit) => {
-    const [left, right] = read(unit)
-    return checkIdentity(left!, right!).verdict === 'cierta'
-  }
-  const holdsIn =
-    check.verdict === 'falsa'
-      ? (['rad', 'deg', 'grad'] as const).find((unit) => unit !== angle && isTrueIn(unit))
-      : undefined
-  return { lhs, rhs, letters, check, holdsIn }
+/** What numbers say of two typed sides. */
+export function judgeIdentity(sides: readonly [string, string], angle: AngleUnit): Judgement {
+  const { read } = lettersOf(...sides)
+  const checkIn = (unit: AngleUnit) => compare(readSide(read(sides[0]), unit), readSide(read(sides[1]), unit))
+  const check = checkIn(angle)
+  if (check.verdict !== 'falsa') return { check, holdsIn: undefined }
+  const others = (['rad', 'deg', 'grad'] as const).filter((unit) => unit !== angle)
+  return { check, holdsIn: others.find((unit) => checkIn(unit).verdict === 'cierta') }
 }
+
+/** What numbers say of an expression and of what the algebra engine made of it. */
+export function judgeAnswer(expression: string, answer: string, angle: AngleUnit): Judgement {
+  const read = (text: string) => asSide(readAnswer(text, VARIABLES, { angle }), angle)
+  return { check: compare(read(expression), read(answer)) }
+}
+
+const compare = (left: Side | null, right: Side | null): IdentityCheck =>
+  left && right ? checkIdentity(left, right) : { verdict: 'indeterminada', checked: 0 }
 
 const SAMPLES = 60
 /** In radians. What holds between −π and π need not hold beyond, and cos(x/200) has its first turn at 1300. */
 const REACHES = [3, 7, 50, 400, 5000]
 
 /**
- * Compares two sides at points of [−3, 3] rad, which are counted, and then further out. What looks like a counterexample is
- * computed again with more digits.
+ * Compares two sides at points of [−3, 3] rad, which are counted, and then further out. Sides that differ are computed again
+ * with more digits: only a difference that these confirm makes the identity false, and one that they could not settle in so
+ * many milliseconds leaves it undecided. On a page, `worker.ts` does it.
  */
-export function checkIdentity(left: Side, right: Side): IdentityCheck {
+export function checkIdentity(left: Side, right: Side, patience = 4000): IdentityCheck {
+  const end = performance.now() + patience
   const radian = HALF_TURN[left.angle] / Math.PI
   const [f, g] = [whereModerate(left), whereModerate(right)]
   let seed = 12345
@@ -81,6 +100,7 @@ export function checkIdentity(left: Side, right: Side): IdentityCheck {
   const unit = Math.min(1, Math.max(1e-5, ...sizes.map((size) => (Number.isNaN(size) ? 1 : size))))
   const differ = (L: number, R: number) => Math.abs(L - R) > 1e-8 * Math.max(unit, Math.abs(L), Math.abs(R))
   let checked = 0
+  let isOpen = false
   for (const reach of REACHES) {
     for (let sample = 0; sample < SAMPLES; sample++) {
       const [x, y] = [draw(reach), draw(reach)]
@@ -88,33 +108,45 @@ export function checkIdentity(left: Side, right: Side): IdentityCheck {
       if (Number.isNaN(quickL + quickR)) continue
       if (reach === REACHES[0]) checked++
       if (!differ(quickL, quickR)) continue
-      const [L, R] = [inLongDecimals(left, x, y) ?? quickL, inLongDecimals(right, x, y) ?? quickR]
-      if (differ(L, R)) return { verdict: 'falsa', checked, counter: { x, y, L, R } }
+      const valuesWith = (digits: number) =>
+        [
+          inLongDecimals(left, x, y, digits, end) ?? quickL,
+          inLongDecimals(right, x, y, digits, end) ?? quickR,
+        ] as const
+      const [L, R] = valuesWith(40)
+      if (performance.now() < end && !differ(L, R)) continue
+      const [surerL, surerR] = valuesWith(100)
+      if (performance.now() >= end) return { verdict: 'indeterminada', checked }
+      if (!differ(L, surerL) && !differ(R, surerR))
+        return { verdict: 'falsa', checked, counter: { x, y, L, R } }
+      isOpen = true
     }
   }
-  return { verdict: checked >= 10 ? 'cierta' : 'indeterminada', checked }
+  return { verdict: checked >= 10 && !isOpen ? 'cierta' : 'indeterminada', checked }
 }
 
-/** The value without rounding: NaN where a hundred digits change it, undefined where long decimals lead to no real number. */
-function inLongDecimals({ tree, angle }: Side, x: number, y: number): number | undefined {
+/** The value without rounding; undefined where long decimals lead to no real number, or not before `deadline`. */
+function inLongDecimals(
+  { tree, angle }: Side,
+  x: number,
+  y: number,
+  digits: number,
+  deadline: number,
+): number | undefined {
   const known: Record<string, number> = { x, y }
   const inRadians = angle === 'rad' ? tree : rewriteAngleFunctions(tree, mathNumber, angle)
-  const valueWith = (digits: number) =>
-    withPrecision(digits, () => {
+  try {
+    return withPrecision(digits, () => {
       const value = calculate(inRadians, {
         arithmetic: longDecimals,
         variable: (name) => (Object.hasOwn(known, name) ? new Decimal(known[name]!) : undefined),
         functionNamed: () => undefined,
-        deadline: performance.now() + longDecimals.patience,
+        deadline,
         steps: 0,
         warnings: new Set(),
       })
       return isBigNumber(value) ? value.toNumber() : undefined
     })
-  try {
-    const [value, again] = [valueWith(40), valueWith(100)]
-    if (value === undefined || again === undefined) return undefined
-    return Math.abs(value - again) <= 1e-12 * Math.abs(again) ? again : Number.NaN
   } catch {
     return undefined
   }

@@ -1,15 +1,23 @@
 /** What the algebra engine adds to the numbers: a proof, or a simpler form. */
 import type { AngleUnit, StepRecord } from '../../../engines/engine.ts'
-import { readAnswer } from '../../../engines/numeric/formula.ts'
 import { type GetCas, runCas, tgNote, tgSteps } from '../../../kit/frames/tool-frame.ts'
 import { formula, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
-import { asSide, checkIdentity, expandTrigRatios, type Judgement, type Side, VARIABLES } from './check.ts'
+import {
+  expandTrigRatios,
+  type IdentityCheck,
+  type Judgement,
+  type ReadIdentity,
+  type Side,
+} from './check.ts'
 import type { Letters } from './letters.ts'
 
-export const UNDECIDED = 'No se pudo comprobar numéricamente (dominio muy restringido).'
+export const undecided = ({ checked }: IdentityCheck) =>
+  checked < 10
+    ? 'No se pudo comprobar numéricamente (dominio muy restringido).'
+    : 'No se pudo decidir numéricamente: los valores difieren, quizá solo por el redondeo.'
 
-export async function proveIdentity(ctx: TrigApi['ctx'], cas: GetCas, { lhs, rhs, letters }: Judgement) {
+export async function proveIdentity(ctx: TrigApi['ctx'], cas: GetCas, { lhs, rhs, letters }: ReadIdentity) {
   const proof = await prove(cas, lhs.casText, rhs.casText, lhs.angle)
   if (!proof.ok) return proof
   if (proof.proved)
@@ -34,6 +42,7 @@ export async function simplifyExpression(
   cas: GetCas,
   expression: Side,
   { show }: Letters,
+  compare: (answer: string) => Promise<Judgement>,
 ) {
   const { casText, angle } = expression
   const [direct, expanded] = await Promise.all([
@@ -43,15 +52,12 @@ export async function simplifyExpression(
   const best = expanded.ok && (!direct.ok || expanded.latex.length < direct.latex.length) ? expanded : direct
   if (!best.ok) return best
   const way = await prove(cas, casText, best.text, angle)
-  const simplified = asSide(readAnswer(best.text, VARIABLES, { angle }), angle)
-  const check = simplified && checkIdentity(expression, simplified)
-  const notes =
-    check &&
-    {
-      cierta: `Comprobado numéricamente en ${check.checked} puntos.`,
-      falsa: 'Aviso: la comprobación numérica no coincide.',
-      indeterminada: UNDECIDED,
-    }[check.verdict]
+  const { check } = await compare(best.text)
+  const notes = {
+    cierta: `Comprobado numéricamente en ${check.checked} puntos.`,
+    falsa: 'Aviso: la comprobación numérica no coincide.',
+    indeterminada: undecided(check),
+  }[check.verdict]
   return [
     formula(ctx, show(`${(direct.ok ? direct : best).inputLatex ?? ''} = ${best.latex}`)),
     way.ok && way.proved === true && tgSteps(ctx, inLetters(way.steps, show)),

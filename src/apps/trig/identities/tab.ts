@@ -16,14 +16,24 @@ import {
   tgSection,
   tgSegmented,
 } from '../../../kit/frames/tool-frame.ts'
+import { createSolver } from '../../../kit/solver.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { numberText } from '../numbers.ts'
 import { formPart, formula, output, verdict } from '../parts.ts'
 import type { TrigApi } from '../state.ts'
 import { type Identity, TRIG_IDENTITIES } from './catalogue.ts'
-import { HALF_TURN, type Judgement, judgeIdentity, readSide, splitIdentity } from './check.ts'
-import { proveIdentity, simplifyExpression, UNDECIDED } from './exact.ts'
+import {
+  HALF_TURN,
+  type IdentityCheck,
+  type Judgement,
+  type ReadIdentity,
+  readIdentity,
+  readSide,
+  splitIdentity,
+} from './check.ts'
+import { proveIdentity, simplifyExpression, undecided } from './exact.ts'
 import { lettersOf } from './letters.ts'
+import type { Question } from './worker.ts'
 
 const MODES = optionsOf({ verify: 'Verificar identidad', simplify: 'Simplificar' })
 
@@ -32,6 +42,10 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
   const state = api.state.idn
   const [form, numeric] = [formPart(), output()]
   const panel = createCasPanel()
+  const judge = createSolver<Question, Judgement>(
+    () => new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' }),
+  )
+  let asked = new AbortController()
   let shownIn: AngleUnit | undefined
   const modes = unsaid(
     tgSegmented('Modo', MODES, state.mode, (mode) => {
@@ -43,6 +57,8 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
 
   /** An answer belongs to the texts that asked for it. */
   function clear() {
+    asked.abort()
+    asked = new AbortController()
     tgFill(numeric)
     panel.show()
   }
@@ -63,34 +79,36 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
     )
   }
 
-  /** Shows what the numbers say, and gives the judgement when a proof is worth asking for. */
-  function testWithNumbers(angle: AngleUnit) {
+  /** Shows what the numbers say, and then why: a counterexample is enough, anything else may have a proof. */
+  function testWithNumbers(angle: AngleUnit, { isProved }: { isProved: boolean }) {
     const { settled, notes } = readTogether({ lhs: state.lhs, rhs: state.rhs }, [])
-    const judged = judgeIdentity([settled.lhs, settled.rhs], angle)
-    if ('unreadable' in judged) {
-      const field = form.querySelectorAll('input')[judged.unreadable]
+    const sides = [settled.lhs, settled.rhs] as const
+    const identity = readIdentity(sides, angle)
+    if ('unreadable' in identity) {
+      const field = form.querySelectorAll('input')[identity.unreadable]
       return tgFill(
         numeric,
         tgError('No entiendo alguno de los miembros (usa una o dos letras como variables).', field),
       )
     }
-    tgFill(numeric, notes.map(tgNote), describeCheck(judged))
-    if (judged.check.verdict !== 'falsa') return judged
-    const { holdsIn } = judged
-    panel.show(
-      tgNote(
+    const { signal } = asked
+    panel.run(api.cas, async (cas) => {
+      const { check, holdsIn } = await judge.solve({ sides, angle }, signal)
+      tgFill(numeric, notes.map(tgNote), describeCheck(identity, check))
+      if (check.verdict !== 'falsa') return isProved ? proveIdentity(ctx, cas, identity) : []
+      return tgNote(
         holdsIn
           ? `No lo es con los ángulos en ${ANGLE_NAMES[angle]}, pero sí en ${ANGLE_NAMES[holdsIn]}: cambia la medida angular arriba.`
           : 'No es identidad: basta un contraejemplo.',
-      ),
-    )
+      )
+    })
   }
 
-  /** Judges the sides anew, in the angle unit in use. */
-  function judge() {
+  /** Begins anew, in the angle unit in use. */
+  function answerAnew(isProved: boolean) {
     shownIn = angleInUse()
     clear()
-    return state.mode === 'verify' ? testWithNumbers(shownIn) : undefined
+    if (state.mode === 'verify') testWithNumbers(shownIn, { isProved })
   }
 
   function compute() {
@@ -100,14 +118,18 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
       persist()
       showForm()
     }
-    const judged = judge()
-    if (judged) panel.run(api.cas, (cas) => proveIdentity(ctx, cas, judged))
+    answerAnew(true)
     if (state.mode === 'verify') return
     const letters = lettersOf(state.expr)
     const expression = readSide(letters.read(state.expr), shownIn)
     if (expression) {
       tgFill(numeric, readTogether({ expr: state.expr }, []).notes.map(tgNote))
-      panel.run(api.cas, (cas) => simplifyExpression(ctx, cas, expression, letters))
+      const { signal } = asked
+      panel.run(api.cas, (cas) =>
+        simplifyExpression(ctx, cas, expression, letters, (answer) =>
+          judge.solve({ expression: expression.casText, answer, angle: expression.angle }, signal),
+        ),
+      )
     } else tgFill(numeric, tgError('No entiendo la expresión.', form.querySelector('input')!))
   }
 
@@ -124,9 +146,12 @@ export function createIdentitiesTab(api: TrigApi): TgTab {
   return {
     el: h('div', {}, modes, form, answer, catalogue(ctx, verify)),
     answer,
-    render: () => shownIn === angleInUse() || judge(),
+    render: () => shownIn === angleInUse() || answerAnew(false),
     compute,
-    destroy: clear,
+    destroy() {
+      clear()
+      judge.dispose()
+    },
     menu: () =>
       TRIG_IDENTITIES.map(({ name, items }) => ({
         label: name,
@@ -144,7 +169,7 @@ const inUnit = ({ lhs, rhs }: Identity) => {
   return { lhs: angle === 'rad' ? lhs : lhs.replace('pi/2', `${HALF_TURN[angle] / 2}`), rhs }
 }
 
-function describeCheck({ check, letters, lhs, rhs }: Judgement) {
+function describeCheck({ letters, lhs, rhs }: ReadIdentity, check: IdentityCheck) {
   if (check.verdict === 'falsa') {
     const { L, R } = check.counter
     const at = (['x', 'y'] as const)
@@ -159,7 +184,7 @@ function describeCheck({ check, letters, lhs, rhs }: Judgement) {
   }
   return check.verdict === 'cierta'
     ? verdict(`Numéricamente cierta (${check.checked} puntos al azar coinciden).`, true)
-    : verdict(UNDECIDED)
+    : verdict(undecided(check))
 }
 
 function catalogue(ctx: TrigApi['ctx'], verify: (identity: Identity) => void) {

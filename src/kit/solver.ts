@@ -1,18 +1,16 @@
-import type { Answer, Request } from './operations/tabs.ts'
-
-export interface Solver {
+export interface Solver<Request, Answer> {
   /** The signal ends the work itself, wherever it is. */
   solve(request: Request, signal: AbortSignal): Promise<Answer>
   dispose(): void
 }
 
-/** Computes on another thread. A worker that has answered is kept for the next request. */
-export function createSolver(): Solver {
+/** Computes on another thread, which `start` makes. A worker that has answered is kept for the next request. */
+export function createSolver<Request, Answer>(start: () => Worker): Solver<Request, Answer> {
   let idle: Worker | undefined
   return {
     solve: (request, signal) =>
       new Promise((resolve, reject) => {
-        const worker = idle ?? new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' })
+        const worker = idle ?? start()
         idle = undefined
         const end = (reason: Error) => {
           worker.onmessage = null
