@@ -46,6 +46,15 @@ test.each<[string, string[]]>([
   [latex`3\int x\,dx\int y\,\differentialD y`, ['integrate(x, x)', 'integrate(y, y)', '3*(R)*(R)']],
   [latex`\int\frac{dx}{x}`, ['integrate(1/x, x)']],
   [latex`\int\sin\theta d\theta`, ['integrate(sin(theta), theta)']],
+  [latex`\int_0^{2\pi}\int_0^1r\,drd\theta`, ['integrate(r, r, 0, 1)', 'integrate((R), theta, 0, 2*pi)']],
+  [latex`\int x^2\cdot dx`, ['integrate(x^2, x)']],
+  // After a blank stands a term; what is written to d/dx is its own.
+  [latex`\frac{d}{dx}\,\left(x+1\right)\cdot\sin x`, ['diff((x+1)*sin(x), x)']],
+  [latex`\frac{d}{dx}\left(x+1\right)\cdot\sin x`, ['diff(x+1, x)', '(R)*sin(x)']],
+  [
+    latex`\frac{d}{dx}\,\left(x^2\right)\cdot x+x^2\cdot\frac{d}{dx}\,\left(x\right)`,
+    ['diff(x^2, x)', 'diff(x, x)', '(R)*x+x^2*(R)'],
+  ],
   [latex`\int ex\,dx`, ['integrate(e*x, x)']], // e·x, not a name "ex"
   [latex`\frac{\int_0^1x\,dx}{2}`, ['integrate(x, x, 0, 1)', '(R)/2']],
 ])('%s asks the algebra engine %j', async (line, commands) => {

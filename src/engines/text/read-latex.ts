@@ -1,6 +1,6 @@
 import { FormulaError } from '../tree/formula-error.ts'
 import { type Dialect, readTokens } from '../tree/grammar.ts'
-import { greekNames } from '../tree/names.ts'
+import { greekNames, trigFunctionNames } from '../tree/names.ts'
 import type { Token } from '../tree/token.ts'
 import { asideSign, mixedNumber, tokensOf } from '../tree/tokens.ts'
 import { operation, type Tree } from '../tree/tree.ts'
@@ -73,7 +73,11 @@ class DrawnLine {
         if (item.isOwn) this.own.add(item.text)
         return item.text
       case 'word':
-        return this.word(item, next?.kind === 'fence' && next.open === '(')
+        // What is drawn on the line has lost no height, as the 2 of a typed sen2 x may have.
+        return (
+          this.word(item, next?.kind === 'fence' && next.open === '(') +
+          (next?.kind === 'number' && trigFunctionNames.has(item.text) ? ' ' : '')
+        )
       case 'sign':
         return SIGNS[item.from ?? ''] ?? SIGNS[item.text] ?? item.text
       case 'blank':

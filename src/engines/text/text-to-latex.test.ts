@@ -79,6 +79,18 @@ test.each([
   // What is said in words is read by the grammar of commands.
   ['integral de x^2 dx entre 0 y 1', String.raw`\operatorname{integral}\,de\,x^{2}\,dx\,entre\,0\,y\,1`],
   ['int 0 to 1 x dx', String.raw`\int_{0}^{1}\,x\,dx`],
+  ['sen2 x', String.raw`\sin^{2} x`],
+  ['∫ de 0 a 2 de x² dx', String.raw`\int_{0}^{2}\,x^{2}\,dx`],
+  ['∫₀^2π sen x dx', String.raw`\int_{0}^{2\pi}\,\sin x\,dx`],
+  ['∫ₐᵇ x dx', String.raw`\int_{a}^{b}\,x\,dx`],
+  // A limit ends where the formula begins.
+  ['∫_0^1x² dx', String.raw`\int_{0}^{1}\,x^{2}\,dx`],
+  ['∫_0^πsen x dx', String.raw`\int_{0}^{\pi}\,\sin x\,dx`],
+  ['∫₀¹∫_0^2 xy dxdy', String.raw`\int_{0}^{1}\,\int_{0}^{2}\,xy\,dxdy`],
+  ['∑_{n=1}^∞1/n²', String.raw`\sum_{n=1}^{\infty}\,\frac{1}{n^{2}}`],
+  ['∫0^1 x dx', String.raw`\int_{0}^{1}\,x\,dx`],
+  ['∫5^2 x dx', String.raw`\int\,5^{2}\,x\,dx`],
+  ['∫2^x dx', String.raw`\int\,2^{x}\,dx`],
   ['lim x->2 100x', String.raw`\lim_{x\to 2}\,100x`],
   ['integral dx/x', String.raw`\int\,\frac{dx}{x}`],
 ])('typed, %s is %s', (text, latex) => {

@@ -99,6 +99,9 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['PDPD^-1', 'P*D*P*D^(-1)', { names: ['P', 'D'] }],
   ['C(n,2)+V(5; 2)+V(1,5)', 'nCr(n, 2)+nPr(5, 2)+V*(1.5)', { names: ['C', 'V', 'n'] }],
   ['A^-1ᵀ + B^T', '(A^(-1))^T+B^T'],
+  // No exponent has been lowered here.
+  ['x 2x + x 12 + sen 2 x', 'x*2*x+x*12+sin(2*x)'],
+  ['0 a 2', '0*a*2'],
   ['5 min 2 km', '5*min*2*km', { names: (word) => ['min', 'km'].includes(word) }],
 ]
 test.each(texts)('«%s» is %s', (typed, canonical, dialect) => {
@@ -126,6 +129,9 @@ test.each<[string, string, Dialect?]>([
   ['12 € + 3 $', '«€» y «$» son monedas distintas'],
   ['xraiz3(8)', '¿raiz_3(…) o raiz(3)·(…)?'],
   ['root3(27)', '¿raiz_3(…) o raiz(3)·(…)?'],
+  ['x 2 - 5x + 6 = 0', '¿x^2 o 2·x?'],
+  ['(x + 1) 2 = 9', '¿(…)^2 o 2·(…)?'],
+  ['sen2 x', '¿sen^2 x o sen(2·x)?'],
   ['xcos2(30)', '¿cos^2(…) o cos(2·…)?'],
   ['ln2(8)', '¿ln(2)·(…) o ln(2·…)?'],
   ['2 + 0,161616...', 'Si se repite 16, es 16/99.'],

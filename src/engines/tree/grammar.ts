@@ -192,6 +192,19 @@ class Grammar {
         `«${before.text} ${text}»: dos números separados por un espacio. Para multiplicar usa ×; para los miles agrupa de a tres cifras (10 000 000) o escríbelos juntos.`,
       )
     }
+    this.checkLowered()
+  }
+
+  /** Copied from a page, an exponent has lost its height: x 2 − 5x + 6, (x + 1) 2. */
+  private checkLowered() {
+    const { text, isApart } = this.token
+    const next = this.tokens[this.at + 1] ?? END
+    const isLone = isApart && /^[2-9]$/.test(text) && (next.isApart || !STARTS.has(next.kind))
+    const base = this.before.kind === 'close' ? '(…)' : this.before.text
+    if (!isLone || this.dialect.hasUnits || !/^(?:\(…\)|(?![ei])[a-z])$/i.test(base)) return
+    // de 0 a 2, entre 0 y 2
+    const isWord = /^[ay]$/.test(base) && this.before.isApart && endsOperand(this.tokens[this.at - 2])
+    if (!isWord) throw twoReadings(`${base}^${text}`, `${text}·${base}`)
   }
 
   /** What : and ÷ divide by: all up to the next sign but the bar of a fraction, as in 8a : 2a and 1/2 : 3/4. */
@@ -460,6 +473,7 @@ class Grammar {
       else if (this.takes('^')) power = this.token.kind === 'open' ? this.group() : this.signed()
       else break
     }
+    power ??= this.loweredPower(name, written)
     // det [[1, 2], [3, 4]]
     const isList = this.token.text === '[' && takes === 'list'
     const isBare = isList || !/^[([]$/.test(this.token.text) || this.token.kind !== 'open'
@@ -489,6 +503,16 @@ class Grammar {
       ...(base && { hasBase: true }),
       ...(isOwn && { isOwn }),
     }
+  }
+
+  /** The 2 of sen2 x, which a copied sen²x has become; then it is taken. */
+  private loweredPower(name: string, written: string): Tree | undefined {
+    const [{ text, isApart }, next] = [this.token, this.tokens[this.at + 1]]
+    if (isApart || !/^[2-9]$/.test(text) || !next?.isApart || !STARTS.has(next.kind)) return undefined
+    if (!trigFunctionNames.has(name)) return undefined
+    if (!this.dialect.isDraft)
+      throw twoReadings(`${written}^${text} ${next.text}`, `${written}(${text}·${next.text})`)
+    return this.primary()
   }
 
   /** media(6:2; 5) has a quotient, and sum(1:10) may mean all from 1 to 10. */
