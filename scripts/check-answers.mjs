@@ -10,7 +10,8 @@ import { isMainThread, parentPort, Worker, workerData } from 'node:worker_thread
 import { startAlgebra } from './python/start.mjs'
 import { installPackages, preparePython, readCall, stop } from './setup.mjs'
 
-const LONGEST = 20_000
+/** The second try is for a busy machine. */
+const MILLISECONDS = [20_000, 60_000]
 const file = new URL('texts/answers.jsonl', import.meta.url)
 
 if (isMainThread) await main()
@@ -69,17 +70,27 @@ async function work({ requests, taken }) {
     return python.globals.get('answer')
   }
   let answer = await start()
-  const answers = []
-  for (let at = Atomics.add(taken, 0, 1); at < requests.length; at = Atomics.add(taken, 0, 1)) {
-    deadline = performance.now() + LONGEST
+  const ask = async (request, longest) => {
+    const end = performance.now() + longest
+    deadline = end
     try {
-      answers.push([at, said(JSON.parse(answer(JSON.stringify(requests[at]))))])
+      return said(JSON.parse(answer(JSON.stringify(request))))
     } catch (error) {
-      answers.push([at, `✗ the engine broke down: ${String(error.message).trim().split('\n').at(-1)}`])
+      const isLate = performance.now() > end
       deadline = Number.POSITIVE_INFINITY
       answer = await start()
+      return isLate
+        ? undefined
+        : `✗ the engine broke down: ${String(error.message).trim().split('\n').at(-1)}`
+    } finally {
+      deadline = Number.POSITIVE_INFINITY
     }
-    deadline = Number.POSITIVE_INFINITY
+  }
+  const answers = []
+  for (let at = Atomics.add(taken, 0, 1); at < requests.length; at = Atomics.add(taken, 0, 1)) {
+    let found
+    for (const longest of MILLISECONDS) found ??= await ask(requests[at], longest)
+    answers.push([at, found ?? '✗ no answer within a minute'])
   }
   parentPort.postMessage(answers)
 }

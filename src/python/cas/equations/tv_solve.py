@@ -4,7 +4,7 @@ import re
 from dataclasses import replace
 
 import sympy as sp
-from sympy import And, Eq, Symbol
+from sympy import Eq
 from sympy.core.function import AppliedUndef
 from sympy.logic.boolalg import Boolean
 
@@ -14,16 +14,16 @@ from tv_core import UserError, current, parse, result, split_top, sym, to_latex 
 from tv_discussion import discussion
 from tv_domain import conditions
 from tv_equations import solve_equation
-from tv_inequalities import solve_chain, solve_inequality
+from tv_inner_cases import remembering
 from tv_letters import add_provisos
 from tv_linear_systems import augmented_matrix, is_linear
-from tv_measure import difference
-from tv_names import power
+from tv_names import OPERATORS
 from tv_reading import letters_named
-from tv_real_solutions import real_solutions
 from tv_regions import Region, region_answer
+from tv_relations import counter_beside, links_of, relation_of, relations_of, solve_links
 from tv_root_checks import discard, satisfies
 from tv_solutions import Unknown, Way, answer_of
+from tv_solve_cases import solved_by_cases
 from tv_system_answers import system_answer
 from tv_systems import solve_system, within_bounds
 from tv_syntax import names_in, without_brackets
@@ -34,24 +34,37 @@ MOST_LIKELY = 'xyztuvwabcdmnpqrs'
 
 def op_solve(request):
     """`expr`: one equation or inequality, or several separated by commas; `var`: the unknowns; `domain`: complex."""
+    with remembering():
+        return _solved(request)
+
+
+def _solved(request):
     text = without_brackets(str(request.get('expr') or ''))
     complex_domain = request.get('domain') == 'complex'
     pieces = split_top(text)
     if not pieces:
         raise UserError('Escribe una ecuación, como x^2 - 5x + 6 = 0.')
     names = [name for name in split_top(without_brackets(str(request.get('var') or ''))) if name]
+    if not complex_domain and current.names & {*OPERATORS}:
+
+        def typed_for(unknowns):
+            return typed_latex(', '.join(pieces), {name: sym(name) for name in unknowns})
+
+        by_cases = solved_by_cases(pieces, names, typed_for, '(' in text)
+        if by_cases is not None:
+            return by_cases
     asked = _asked_for_parts(pieces, text)
     complex_domain |= bool(asked & {*names} if names else asked)
     if not names:
         read = [parse(piece, complex_names=asked) for piece in pieces]
         if not _letters(read) and not asked and all(isinstance(relation, Boolean) for relation in read):
             return truth(sp.And(*read), ', '.join(pieces))
-        names = [min(asked)] if asked and not _letters(read) else _likely_unknowns([*map(_relation, read)])
-    relations = _relations(pieces, names)
+        names = [min(asked)] if asked and not _letters(read) else _likely_unknowns([*map(relation_of, read)])
+    relations = relations_of(pieces, names)
     # An equation typed with i has no meaning among the reals, where |z + i| would be √(z² + 1).
     complex_domain |= any(parse(piece, evaluate=False).has(sp.I) for piece in pieces)
     if complex_domain:
-        relations = _relations(pieces, names, True)
+        relations = relations_of(pieces, names, True)
     for name in names:
         variable_of({'var': name})  # refuses what is no name
     unknowns = [sym(name, complex_domain) for name in names]
@@ -64,7 +77,7 @@ def op_solve(request):
         raise UserError(f'«{missing[0]}» es {constant}: escribe otra letra.')
     if missing and used:
         raise UserError(f'{missing[0]} no aparece en {"la ecuación" if len(relations) == 1 else "las ecuaciones"}.')
-    links = _links(pieces, unknowns)
+    links = links_of(pieces, unknowns)
     equations = [link for link in links if isinstance(link[0], Eq)]
     if complex_domain and len(equations) < len(links):
         raise UserError('Los números complejos no tienen orden: una desigualdad solo se resuelve en los reales.')
@@ -74,15 +87,13 @@ def op_solve(request):
         if not equations:
             raise UserError('Un sistema con varias incógnitas debe llevar ecuaciones.')
         return _system(links, unknowns, typed, complex_domain)
-    unknown = Unknown(unknowns[0], complex_domain, _counter(used))
-    if not equations:
-        return region_answer(_inequalities(links, unknown, '(' in text), unknown, typed)
-    (equation, as_typed), others = equations[0], [link for link in links if link is not equations[0]]
-    if complex_domain or any(link[1].free_symbols - {unknown.symbol} for link in links):
+    unknown = Unknown(unknowns[0], complex_domain, counter_beside(used))
+    if equations and (complex_domain or any(link[1].free_symbols - {unknown.symbol} for link in links)):
+        (equation, as_typed), others = equations[0], [link for link in links if link is not equations[0]]
         if len(equations) == len(links) > 1 and not complex_domain and _sides(equations, unknowns):
             return _system(equations, unknowns, typed, complex_domain)
         return answer_of(_in_general(equation, as_typed, others, unknown, '(' in text), unknown, typed)
-    found = real_solutions(equation, as_typed, others, unknown, '(' in text)
+    found = solve_links(links, unknown, '(' in text)
     return (region_answer if isinstance(found, Region) else answer_of)(found, unknown, typed)
 
 
@@ -109,35 +120,6 @@ def truth(relation, text):
     if settled == sp.false and 'i' in names_in(text):  # 1210 = 1000(1 + i)² may be about interest
         current.warnings.append('«i» es la unidad imaginaria.')
     return result(settled if settled in (sp.true, sp.false) else relation, numeric=False, inputLatex=typed_latex(text))
-
-
-def _links(pieces, unknowns):
-    """Each relation of two sides, with their difference as it was typed; 0 < x < 5 is two."""
-    names = {unknown.name: unknown for unknown in unknowns}
-    links = []
-    for piece in pieces:
-        whole = _relation(parse(piece, names, evaluate=False))
-        read = _relation(parse(piece, names))
-        if isinstance(whole, And):
-            links += [
-                (link.func(*map(_worked_out, link.args), evaluate=False), difference(*link.args)) for link in whole.args
-            ]
-        else:
-            links.append((read, difference(*whole.args)))
-    return links
-
-
-def _worked_out(side):
-    """A side as reading would have left it."""
-    parts = [_worked_out(part) for part in side.args]
-    return side if not parts else power(*parts) if side.is_Pow else side.func(*parts)
-
-
-def _inequalities(links, unknown, brackets):
-    if len(links) > 1:
-        return solve_chain(links, unknown)
-    relation, as_typed = links[0]
-    return solve_inequality(relation.lhs, relation.rel_op, relation.rhs, unknown, as_typed, brackets)
 
 
 def _in_general(equation, as_typed, others, unknown, brackets):
@@ -190,19 +172,6 @@ def _by_parts(wholes, unknowns, typed):
     return answer_of(way, unknown, typed)
 
 
-def _relations(pieces, unknowns, complex_domain=False):
-    names = {name: sym(name, complex_domain) for name in unknowns}
-    return [_relation(parse(piece, names)) for piece in pieces]
-
-
-def _relation(parsed):
-    if isinstance(parsed, (sp.core.relational.Relational, And)):
-        return parsed
-    if parsed in (sp.true, sp.false) or not isinstance(parsed, (sp.Expr, sp.MatrixBase)):
-        raise UserError('Eso no es una ecuación. Para guardar algo con un nombre, escribe := en lugar de =.')
-    return Eq(parsed, 0, evaluate=False)
-
-
 def _letters(relations):
     return set().union(*(relation.free_symbols for relation in relations))
 
@@ -220,12 +189,6 @@ def _likely_unknowns(relations):
             return [symbol.name for symbol in usual]  # the other letters are parameters
     ranked = sorted((symbol.name for symbol in free), key=lambda name: (MOST_LIKELY.find(name) % 99, name))
     return sorted(ranked[: len(equations)], key=lambda name: (MOST_LIKELY.find(name) % 99, name)) or ['x']
-
-
-def _counter(used):
-    """The letter that counts infinitely many solutions: n, unless the equation already has one."""
-    names = {symbol.name for symbol in used}
-    return Symbol(next(letter for letter in 'nkmjpq' if letter not in names), integer=True)
 
 
 def _sides(equations, unknowns):

@@ -1,6 +1,6 @@
 """How the cases of a discussion are told."""
 
-from sympy import Eq, Or, Piecewise, S
+from sympy import And, Eq, Or, Piecewise, S
 
 from tv_board import LINE, width
 from tv_core import result, spoken, step, to_text
@@ -11,6 +11,8 @@ from tv_values import has_value
 
 def answer_by_cases(cases, assumed, asked, steps, subject, missing):
     """The record: every case in its formula, and the first as its text, with a warning that says when that holds.
+
+    An equation that holds this answer asks for its `cases`, and for the warning that they make needless, `told`.
 
     `assumed` are the letters taken as positive; `asked` is the LaTeX of the question; `subject` names it in a sentence, and
     `missing` is the word for a case without a value: "diverge", "no existe".
@@ -24,9 +26,10 @@ def answer_by_cases(cases, assumed, asked, steps, subject, missing):
     notes = [f'Se supone que {names} {"son positivas" if len(assumed) > 1 else "es positiva"}.'] if assumed else []
     text = {'no existe': 'undefined'}.get(missing, missing) if first.value is S.NaN else None
     if first.condition is S.true:
-        return result(
-            first.value, text=text, latex=shown(first.value, L), inputLatex=asked, steps=steps, warnings=notes
-        )
+        fields = {'latex': shown(first.value, L), 'inputLatex': asked, 'steps': steps, 'warnings': notes}
+        if assumed and has_value(first.value):
+            fields |= {'told': '', 'cases': [case_record(first.value, first.condition, assumed)]}
+        return result(first.value, text=text, **fields)
     lines = [rf'{shown(case.value, L)} & {_when(case.condition)}' for case in cases]
     if max(width(shown(case.value, L)) for case in cases) > LINE / 2:  # each condition goes under its formula
         lines = [line.replace(r' \\ & ', ' & ').replace(' & ', r' \\ \quad ') for line in lines]
@@ -51,7 +54,20 @@ def answer_by_cases(cases, assumed, asked, steps, subject, missing):
         inputLatex=asked,
         steps=[*steps, told],
         warnings=[*notes, warning],
+        told=warning,
+        cases=[case_record(case.value, case.condition, assumed) for case in cases if has_value(case.value)],
     )
+
+
+def case_record(value, condition, positive=()):
+    """One case of an answer, for an equation that goes on with it: `when` has alternatives, each of relations that must all hold."""
+    positive = [f'{letter} > 0' for letter in positive]
+    alternatives = [[to_text(part) for part in And.make_args(one)] for one in Or.make_args(condition) if one is not S.true]
+    return {
+        'value': to_text(value),
+        'said': ' y '.join([spoken(condition)] if condition is not S.true else positive),
+        'when': [[*relations, *positive] for relations in alternatives or [[]]],
+    }
 
 
 def titled(condition):

@@ -36,6 +36,7 @@ from sympy import (
 from sympy.concrete.gosper import gosper_term
 from sympy.core.relational import Relational
 
+from tv_case_answers import case_record
 from tv_core import UserError, inexact_result, parse, result, spoken, to_text, typed_latex
 from tv_core import to_latex as L
 from tv_names import MAX_DIGITS, TOO_BIG
@@ -106,11 +107,13 @@ def _total(request, kind, evaluate, word):
         )
     refuse_undefined_terms(term, k, lower, upper)
     unevaluated = kind(term, (k, lower, upper))
-    value, warnings = _branch(within(PATIENCE, lambda: evaluate(term, (k, lower, upper)), unevaluated), unevaluated)
+    value, warnings, where = _branch(
+        within(PATIENCE, lambda: evaluate(term, (k, lower, upper)), unevaluated), unevaluated
+    )
     if value.has(Sum, Product):
-        again, more = _retry(kind, term, k, lower, upper)
+        again, more, within_it = _retry(kind, term, k, lower, upper)
         if again is not None and not again.has(Sum, Product) and not again.is_infinite:
-            value, warnings = again, warnings + more
+            value, warnings, where = again, warnings + more, within_it
     if value.has(I) and not term.has(I):  # ∏(k² + 1), in powers that rise from complex numbers
         value = _telescoped(value)
         value = unevaluated if value.has(I) else value
@@ -133,6 +136,9 @@ def _total(request, kind, evaluate, word):
             else 'Hₙ = 1 + 1/2 + … + 1/n es el número armónico; en texto, harmonic(n).'
         )
     fields = {'numeric': False} if value.is_infinite else {}
+    if where:
+        condition, told = where
+        fields |= {'told': told, 'cases': [case_record(value, condition)]}
     return result(value, warnings=warnings, inputLatex=shown, steps=steps, **fields)
 
 
@@ -147,20 +153,23 @@ def _shown(kind, typed, name, lower, upper):
 
 
 def _branch(value, whole):
-    """One formula out of SymPy's piecewise answers, with a warning that tells the other cases."""
+    """One formula out of SymPy's piecewise answers, warnings that tell the other cases, and `where` alone it is known to hold.
+
+    That is a condition and the warning that is needless for whoever heeds it, or None.
+    """
     value = piecewise_fold(value)
     if not isinstance(value, Piecewise):
-        return value, []
+        return value, [], None
     first, last = value.args[0], value.args[-1]
     if last.cond == True and last.expr.has(Sum, Product):  # noqa: E712 (a SymPy truth value)
         if not any(end.is_infinite for end in whole.limits[0][1:]):
-            return first.expr, []  # a finite sum has nothing to converge; the numbers will tell whether it holds
+            return first.expr, [], None  # a finite sum has nothing to converge; the numbers will tell whether it holds
         return _where_convergent(first.expr, _plain(first.cond), whole)
     general = next((part.expr for part in value.args if part.cond == True), first.expr)  # noqa: E712
     cases = [
         f'si {spoken(_plain(part.cond))}: {spoken(part.expr)}' for part in value.args if part.cond != True
     ]  # noqa: E712
-    return general, [f'Fórmula del caso general; {"; ".join(cases)}.'] if cases else []
+    return general, [f'Fórmula del caso general; {"; ".join(cases)}.'] if cases else [], None
 
 
 def _where_convergent(value, condition, whole):
@@ -170,11 +179,11 @@ def _where_convergent(value, condition, whole):
     for sample in samples_around(condition, whole):
         (inside if condition.subs(sample) == S.true else outside).append(sample)
     if any(fails_at(value, whole, sample) for sample in inside):
-        return whole, []
+        return whole, [], None
     beyond = [sample for sample in outside if converges_at(whole, sample)]
     said = f'La fórmula vale si {spoken(condition)}.'
     warning = said if beyond else f'{word} converge solo si {spoken(condition)}; si no, diverge.'
-    return value, [warning, *_exceptions([*beyond, *_gaps(_tidy(value), whole, inside)])]
+    return value, [warning, *_exceptions([*beyond, *_gaps(_tidy(value), whole, inside)])], (condition, '' if beyond else warning)
 
 
 def _gaps(value, whole, samples):
@@ -225,8 +234,8 @@ def _retry(kind, term, k, lower, upper):
     try:
         value = within(3, again)
     except (NotImplementedError, ValueError, TypeError, AttributeError, RecursionError):
-        return None, []
-    return (None, []) if value is None else _branch(value, kind(term, (k, lower, upper)))
+        return None, [], None
+    return (None, [], None) if value is None else _branch(value, kind(term, (k, lower, upper)))
 
 
 def _telescoped(value):

@@ -37,6 +37,25 @@ class Equations(unittest.TestCase):
             ]
         )
 
+    def test_what_stands_inside_holds_only_in_its_cases(self):
+        self.expect(
+            [
+                ('limit(((a*x+1)/(2*x-3))^x, x, oo) = e^2', '{2}'),
+                ('limit((x^2+a*x+6)/(x-2), x, 2) = -1', '{-5}'),
+                ('limit((x^2+a*x+6)/(x-2), x, 2) = 1', '{}'),
+                ('limit((x^3+2)/x^a, x, oo) = 0', 'a > 3'),
+                ('summation(a^n, n, 0, oo) = 1/3', '{}'),  # 1/(1 − a) is 1/3 at −2, where the series diverges
+                ('2*summation(a^n, n, 0, oo) + a = 5', '{3 - sqrt(6)}'),
+                ('summation(a^n, n, 0, oo) < 3', '-1 < a < 2/3'),
+                ('integrate(1/x, x, 1, a) = 2', '{exp(2)}'),
+                ('integrate(e^(-a*x), x, 0, oo) = 2', '{1/2}'),
+                ('integrate(e^(-a*x), x, 0, oo) = -2', '{}'),
+                ('integrate(abs(x-a), x, 0, 1) = 1', '{-1/2, 3/2}'),
+            ],
+            'a',
+        )
+        self.expect([('limit((x^2+a*x+b)/(x-1), x, 1) = 3', '{a = 1, b = -2}')], 'a, b')
+
     def test_a_decimal_comes_with_all_its_digits_for_what_goes_on_from_it(self):
         whole = '{-1.879385241571817, 0.3472963553338607, 1.532088886237956}'
         self.assertEqual(solve('x^3 - 3x + 1 = 0')['precise'], whole)
