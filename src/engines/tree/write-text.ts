@@ -72,7 +72,7 @@ export function writeText(tree: Tree, spelling: Spelling = () => undefined): str
       if (!second) return `sqrt(${list([first])})`
       return index === '3' ? `cbrt(${list([first])})` : `nthRoot(${list(parts)})`
     }
-    if (sign === '?') return `${inside(first, 2)} ? ${write(second!)} : ${write(parts[2]!)}`
+    if (sign === '?') return `${inside(first, 2)} ? ${inside(second!, SUM)} : ${write(parts[2]!)}`
     if (!second) {
       if (sign === '-') return `-${inside(first, SIGNED)}`
       return sign === 'not'
