@@ -10,6 +10,7 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
   const { names, functions } = ownNames(definitions)
   return {
     hasRows: true,
+    hasDerivatives: true,
     names: [...DIFFERENTIALS, ...names, ...termsIn(line)],
     functions: {
       ...COMMANDS,

@@ -107,6 +107,10 @@ class DrawnLine {
         if (count) return count
         // {2^3}^2 is no 2^(3^2).
         const base = item.base.kind === 'power' ? this.group([item.base]) : this.item(item.base)
+        // y^(4) may be a derivative.
+        const [only, more] = item.exponent
+        const order = only?.kind === 'fence' && only.open === '(' && !more ? plainText(only.inside) : ''
+        if (/^[3-9]$/.test(order)) return `${base}^(${order})`
         const digits = plainText(item.exponent)
         const text = /^\d+$/.test(digits) ? digits : ''
         return `${base}^${this.put({ kind: 'operand', text, tree: this.inside(item.exponent) })}`
