@@ -109,7 +109,9 @@ const TEXTS: [text: string, value: number | null][] = [
   ['log(2,5; 10)', Math.log10(2.5)],
   ['(−1,5)·2', -3],
   ['6/2(1+2)', 9],
-  ['1/2π', Math.PI / 2],
+  ['4/3π', (4 / 3) * Math.PI],
+  ['1/2π', 1 / (2 * Math.PI)],
+  ['8 : 2/3', 12],
   ['1,2,3', null],
   ['1..2', null],
   ['2 3', null],
@@ -125,13 +127,14 @@ const READERS = { ...formulaReaders(situation), ...numberReaders(situation) }
 
 /**
  * What an app has of its own: the natural `log` of complex numbers, minutes behind degrees, thousands of money, whole numbers only,
- * and commas that always separate in the sheet.
+ * and commas that always separate in the sheet. What a formula field draws, a form asks about.
  */
 const OWN: Record<string, string[]> = {
   complex: ['log(100)', 'log 1000'],
   'complex field': ['log(100)', 'log 1000'],
   'degrees field': ['6:2', '2 3', '10 00'],
   finance: ['1.234'],
+  'most forms': ['1/2π'],
   'number theory': ['1.234'],
   sheet: ['log(2,5)', 'log(2^0,5)', 'log(1/2,5)', 'max(1,5, 2,5)'],
 }

@@ -138,14 +138,16 @@ function withOperators(line: string, aside: Aside, own: DefinedNames) {
     last.depth = operator.depth
     last.brackets += operator.brackets
   }
-  // In e^xdx the differential is no part of the exponent.
-  text += isIntegral ? line.slice(from).replace(/(?<=\^\p{L}+)(?=d[xyt](?!\p{L}))/u, ' ') : line.slice(from)
+  // In e^xdx the differential is no part of the exponent, nor of the denominator in x²/2dx.
+  text += isIntegral ? line.slice(from).replace(BESIDE_DIFFERENTIAL, ' ') : line.slice(from)
   const [command = '', word = ''] = /^\s*(\p{L}{4,})\s+(?=\S)/u.exec(text) ?? []
   if (!own.some(({ name }) => name === word) && isCommand(word, text[command.length]!)) {
     text = `${aside.put(`\\operatorname{${word}}`)} ${text.slice(command.length)}`
   }
   return { text, ...last }
 }
+
+const BESIDE_DIFFERENTIAL = /(?<=[/^][\p{L}\d²³]*[\p{L}\d²³])(?=d[a-df-z](?!\p{L}))/gu
 
 /** simplificar (x^2-1)/(x-1): a command and a blank are for the whole line. */
 const isCommand = (word: string, next: string): boolean =>

@@ -25,6 +25,10 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['e^-kt + 1/xy + √ab', 'e^(-k*t)+1/(x*y)+sqrt(a*b)'],
   ['e^ωt + x^2y + 1/2x + √x^2', 'e^(omega*t)+x^2*y+1/2*x+sqrt(x^2)'],
   ['2^3^2', '2^(3^2)'],
+  // A fraction of numbers is a factor; below anything else a number keeps its letters.
+  ['1/2mv² + √3/2x + 100/5x + x/2 y', '1/2*m*v^2+sqrt(3)/2*x+100/5*x+x/2*y'],
+  ['v²/2g + 12a³b/4a²b + 20²/2g', 'v^2/(2*g)+12*a^3*b/(4*a^2*b)+20^2/(2*g)'],
+  ['-b/2a·x/2 + 3·x/2y', '-b/(2*a)*x/2+3*x/(2*y)'],
   // What : and ÷ divide by.
   ['8a : 2a + 5 ÷ 2/3 · 4', '8*a/(2*a)+5/(2/3)*4'],
   ['6√2 : 3√2 : x·y', '6*sqrt(2)/(3*sqrt(2))/x*y'],
@@ -143,6 +147,7 @@ test.each<[string, string, Dialect?]>([
   ['3,1415...', 'escribe sus cifras sin los puntos'],
   ['60° 5/4', 'Falta un signo entre el ángulo y 5'],
   ['5%3', 'El signo «%» es «por ciento»'],
+  ['1/2π·√x', '¿1/(2π) o (1/2)·π?'],
   ['2^3x', '¿2^(3x) o 2^3·x?'],
   ['sum(1:10)', '«1:10» puede ser una división o una lista'],
   ['||', 'Falta cerrar una barra'],
