@@ -163,7 +163,6 @@ test.each([
     'Esto parece una ecuación. Para guardar usa  a := valor;  para resolverla usa el CAS.',
     'equation',
   ],
-  ['resolver(E=m*c^2,m)', '«E» no tiene valor aquí. En la app CAS es una letra como las demás.', undefined],
   ['x^2-4x+3', 'La variable «x» no está definida. Defínela con x := valor.', 'no-value'],
   ['C(m,2)+1', 'La variable «m» no está definida. Defínela con m := valor.', 'no-value'],
   [

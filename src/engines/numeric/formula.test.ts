@@ -56,12 +56,12 @@ test.each([
 })
 
 test.each([
-  ['E^x*log(x)', 2, Math.exp(2) * Math.LN2],
+  ['e^x*log(x)', 2, Math.exp(2) * Math.LN2],
   ['-sin(x)*Heaviside(x - pi)', 4, -Math.sin(4)],
   ['Heaviside(x, 1) + Abs(x - 1)**2', 0, 2],
   ['Piecewise((0, Or(x < 0, x > 2)), ((x + 1)^2, x <= 1))', 1, 4],
   ['Piecewise((0, x < 0), (1, x <= 1))', 2, Number.NaN],
-  ['(exp(I*x) + exp(-I*x))/2', 1, Math.cos(1)],
+  ['(exp(i*x) + exp(-i*x))/2', 1, Math.cos(1)],
   ['gamma(x)', 0.5, Math.sqrt(Math.PI)],
 ])('an answer: %s', (text, x, expected) => {
   const read = formula(readAnswer(text))
@@ -76,7 +76,7 @@ test.each([
   ['1,5,2', 'Aquí va un solo valor'],
   ['1e999x', 'demasiado grande'],
   ['2i', 'Sobra la letra «i»'],
-  ['E^x', 'No reconozco «E».'],
+  ['E^x', 'Sobra la letra «E»'],
   ['x = 2', 'Aquí no se permiten asignaciones.'],
   ['x^2 = 4', 'una expresión, no una ecuación'],
   ['y = y + x', 'Aquí no se permiten asignaciones.'],

@@ -21,7 +21,7 @@ export interface Formula {
   uses: string[]
   /** What was compiled, for other walkers. `checkedTree` says what it can hold. */
   tree: MathNode
-  /** For the algebra engine, in a request with the same angle unit. A request must declare the names that the engine has a meaning for (I, E, gamma). */
+  /** For the algebra engine, in a request with the same angle unit. A request must declare the names that the engine has a meaning for (i, e, gamma). */
   casText: string
   /** For a line of the graphing apps, where angles are in radians: only of a formula in radians. */
   graphText: string
@@ -49,7 +49,7 @@ export function readFormula(text: string, variables = ['x'], options: ReadingOpt
   return read(text, variables, options, 'typed')
 }
 
-/** Reads an answer of the algebra engine: `E`, `Heaviside`, `Piecewise`. Here `log` is natural. It never throws. */
+/** Reads an answer of the algebra engine: `i`, `Heaviside`, `Piecewise`. Here `log` is natural. It never throws. */
 export function readAnswer(text: string, variables = ['x'], options: ReadingOptions = {}): Reading {
   return read(text, variables, options, 'answer')
 }
@@ -98,11 +98,11 @@ function read(
       params,
       uses: variables.filter((name) => names.includes(name)),
       tree,
-      casText: writeFormula(tree, 'cas', declared),
-      graphText: writeFormula(tree, 'graph', declared),
+      casText: writeFormula(tree, 'cas'),
+      graphText: writeFormula(tree, 'graph'),
       graphTextWith(replacements) {
         const texts = Object.entries(replacements).map(([name, by]) => [plainName(name), `${by}`] as const)
-        return writeFormula(tree, 'graph', declared, new Map(texts))
+        return writeFormula(tree, 'graph', new Map(texts))
       },
     }
   } catch (error) {

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { casTextToPlain, parseDefinition } from './command-bridge.ts'
 
 test.each([
-  ['log(x)+log(Abs(E*x))', 'ln(x)+ln(abs(e*x))'], // the calculator's own log is decimal
-  ['ceiling(x)**2 + I*oo', 'ceil(x)^2 + i*Infinity'],
+  ['log(x)+log(Abs(e*x))', 'ln(x)+ln(abs(e*x))'], // the calculator's own log is decimal
+  ['ceiling(x)**2 + i*oo', 'ceil(x)^2 + i*Infinity'],
   ['[1, 2]', null],
   ['x = 2', null],
   ['1, 2', null],

@@ -128,7 +128,7 @@ export function casTextToPlain(text: string): string | null {
   const renamed = trimmed
     .replaceAll('**', '^')
     .replace(/[A-Za-z_]\w*/g, (word) => (Object.hasOwn(PLAIN_NAMES, word) ? PLAIN_NAMES[word]! : word))
-  return asTyped(renamed)
+  return withNamedLogarithms(renamed)
 }
 
 /**
@@ -148,13 +148,7 @@ export function casValueToPlain(text: string): string | null {
   return parts.length === 1 ? parts[0]! : `[${parts.join(', ')}]`
 }
 
-/** A text of the algebra engine as people write it: there `log` is decimal, and E and I are letters. */
-export function asTyped(text: string): string {
-  const small = text.replace(/(?<![A-Za-z_]\w*)[EI](?![\w(])/g, (constant) => constant.toLowerCase())
-  return withNamedLogarithms(small)
-}
-
-/** The same for the answer to a typed line, whose constants are e and i already. */
+/** A text of the algebra engine as people write it: there `log` is decimal. */
 export function withNamedLogarithms(text: string): string {
   return rewriteCalls(text, (name, inside) =>
     name === 'log' && splitTopLevel(inside).length < 2 ? `ln(${inside})` : `${name}(${inside})`,

@@ -102,11 +102,10 @@ export function complexExpression(line: Tree, vars: readonly string[]): ComplexE
 
   function named(name: string): ComplexExprNode {
     if (vars.includes(name)) return { t: 'var', name }
-    if (/^[ijI]$/.test(name)) return { t: 'imag' }
+    if (/^[ij]$/.test(name)) return { t: 'imag' }
     if (name === 'Infinity')
       throw new Error('∞ no es un número: escribe uno muy grande, o usa un límite en el CAS.')
-    if (name === 'pi') return { t: 'const', name }
-    return /^e$/i.test(name) ? { t: 'const', name: 'e' } : { t: 'var', name }
+    return name === 'pi' || name === 'e' ? { t: 'const', name } : { t: 'var', name }
   }
 
   function called(tree: Tree & { kind: 'call' }, isExponent: boolean): ComplexExprNode {

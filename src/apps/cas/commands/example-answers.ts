@@ -39,7 +39,7 @@ export const ANSWERS: Record<string, Answer[]> = {
   mcm: [36, '(x - 1)*(x + 1)'],
   exacto: ['1/8', '1/3', 'sqrt(2)'],
   resolver: ['{2, 3}', '{9}', 'x < -2 o x > 3', '{pi/6 + 2*pi*n, 5*pi/6 + 2*pi*n}', '{x = 2, y = 1}'],
-  csolve: ['{-1 + 2*I, -1 - 2*I}', '{1, -1/2 + sqrt(3)*I/2, -1/2 - sqrt(3)*I/2}'],
+  csolve: ['{-1 + 2*i, -1 - 2*i}', '{1, -1/2 + sqrt(3)*i/2, -1/2 - sqrt(3)*i/2}'],
   edo: ['y = C*exp(x^2)', 'y = cos(x)', 'y = (C_1*cos(2*x) + C_2*sin(2*x))*exp(-x)', 'x^2*y + 3*x - y^2 = C'],
   edolaplace: [({ t }) => 1 - Math.exp(-t), ({ t }) => Math.cos(2 * t) + Math.sin(2 * t)],
   derivar: [
@@ -117,8 +117,8 @@ export const ANSWERS: Record<string, Answer[]> = {
   ztrans: [({ z }) => z / (z - 0.5), ({ z }) => z / (z - 1) ** 2],
   cauchyriemann: [({ z }) => 2 * z, 'no holomorfa'],
   armonica: [({ x, y }) => 2 * x * y, ({ x, y }) => Math.exp(x) * Math.sin(y)],
-  polos: ['{I: polo simple, -I: polo simple}', '{0: esencial}'],
-  residuo: ['-I/2', 1],
+  polos: ['{i: polo simple, -i: polo simple}', '{0: esencial}'],
+  residuo: ['-i/2', 1],
   laurent: [({ z }) => 1 / z ** 2 + 1 / z + 1 / 2 + z / 6 + z ** 2 / 24 + z ** 3 / 120],
-  contorno: ['2*I*pi', Math.PI],
+  contorno: ['2*i*pi', Math.PI],
 }

@@ -1,5 +1,5 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
-import { asTyped, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
+import { withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import { withOwnLetters } from '../../../engines/text/defined-names.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { asOneValue } from '../../../engines/text/one-value.ts'
@@ -44,7 +44,7 @@ export function valueOfAnswer(entry: CasEntry, names: string[]): string | undefi
 }
 
 function answerAsTyped(
-  { req, angle = 'rad' }: CasEntry,
+  { angle = 'rad' }: CasEntry,
   { text, precise = text, letters }: CasSuccess,
   names: readonly string[],
 ): string {
@@ -52,7 +52,7 @@ function answerAsTyped(
   const isTaken = letters?.split(', ').some((letter) => names.includes(letter))
   const written = isTaken ? withOwnLetters(precise, { letters }) : precise
   const meant = inAngleUnit(written, angle, currentSettings().angle)
-  return withoutSetOfOne(req.typed ? withNamedLogarithms(meant) : asTyped(meant))
+  return withoutSetOfOne(withNamedLogarithms(meant))
 }
 
 /** f( and a place for its argument, or a alone. */

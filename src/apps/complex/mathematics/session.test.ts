@@ -52,7 +52,7 @@ test('an equation has its answer in its place, unless it was asked again meanwhi
 })
 
 test.each([
-  ['{2 + I}', '4+2i'],
+  ['{2 + i}', '4+2i'],
   ['{-2, 2}', /varios valores/],
   ['{I*pi + 2*I*pi*n}', /varios valores/],
   ['{}', /ningún número/],

@@ -170,7 +170,7 @@ const SPELT_OUT = new Map(
   }),
 )
 
-const ENGINE_NAMES = new Map(Object.entries({ E: 'e', I: 'i', lamda: 'lambda' }))
+const ENGINE_NAMES = new Map(Object.entries({ i: 'i', lamda: 'lambda' }))
 const ARITHMETIC = new Set('add subtract multiply divide pow unaryMinus'.split(' '))
 const COMPARISONS = new Map(
   Object.entries({ equal: '==', unequal: '!=', smaller: '<', larger: '>', smallerEq: '<=', largerEq: '>=' }),

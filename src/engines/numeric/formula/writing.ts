@@ -13,7 +13,6 @@ import { calleeOf } from '../tree-checks.ts'
 export function writeFormula(
   tree: MathNode,
   reader: 'cas' | 'graph',
-  declared: string[],
   replacements = new Map<string, string>(),
 ): string {
   const isCas = reader === 'cas'
@@ -24,8 +23,7 @@ export function writeFormula(
     if (isConstantNode(node)) return String(node.value)
     if (isSymbolNode(node)) {
       const by = replacements.get(node.name)
-      if (by !== undefined) return /^[\w.]+$/.test(by) ? by : `(${by})`
-      return isCas && node.name === 'i' && !declared.includes('i') ? 'I' : node.name
+      return by === undefined ? node.name : /^[\w.]+$/.test(by) ? by : `(${by})`
     }
     if (isFunctionNode(node)) return `${calleeOf(node)}(${node.args.map(write).join(', ')})`
     if (isConditionalNode(node)) {

@@ -7,7 +7,7 @@ import sympy as sp
 from tv_core import UserError, parse, sym, to_text
 from tv_measure import size_of
 
-_PLOT_NAMES = {'log': 'ln', 'Abs': 'abs', 'ceiling': 'ceil', 'E': 'e', 'I': 'i', 'oo': 'Infinity'}
+_PLOT_NAMES = {'log': 'ln', 'Abs': 'abs', 'ceiling': 'ceil', 'oo': 'Infinity'}
 
 
 def ptext(expression):

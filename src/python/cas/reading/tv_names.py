@@ -280,9 +280,7 @@ def _piecewise(*branches):
 CONSTANTS = {
     'pi': pi,
     'e': S.Exp1,
-    'E': S.Exp1,
     'i': S.ImaginaryUnit,
-    'I': S.ImaginaryUnit,
     'oo': S.Infinity,
     'True': S.true,
     'False': S.false,

@@ -62,10 +62,7 @@ def with_integrals_held(x, read):
 
 def to_text(expression):
     """Plain text: powers with ^, natural logarithm as log. `parse` reads it back."""
-    text = tv_print.text_of(sp.sympify(expression, strict=True), current.unit)
-    if 'E' in current.definitions:  # a matrix E, say: Euler's number must not be taken for it
-        text = re.sub(r'\bE\b', 'exp(1)', text)
-    return text
+    return tv_print.text_of(sp.sympify(expression, strict=True), current.unit)
 
 
 def typed_latex(text, names=None):
@@ -114,9 +111,7 @@ def begin_request(request, answer, find):
     current.unit, current.definitions, current.depth, current.answer = unit, definitions, 0, answer
     current.find, current.warnings = find, []
     current.own_names = {name for name, (params, _) in definitions.items() if not params}
-    # In a line that somebody typed, E = m·c² and V = I·R are about letters.
-    current.letters = ('E', 'I') if request.get('typed') else ()
-    tv_print.write_small_constants(bool(current.letters))
+    current.letters = ()
     tv_print.forget_numbers()
     bodies = [body for _, body in definitions.values()]
     texts = [value for key, value in request.items() if key != 'defs' and isinstance(value, str)]
@@ -152,7 +147,7 @@ def add_definition(name, params, body):
     if not tv_syntax.is_name(name):
         raise UserError('Nombre no válido: usa f(x) o a.')
     taken = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS} - GREEK
-    taken -= {'D', 'E', *current.letters}
+    taken -= {'D', *current.letters}
     if name in taken:
         meaning = _TAKEN_LETTERS.get(name)
         raise UserError(

@@ -75,4 +75,4 @@ def _variables(text, named):
 
 
 _WORD = re.compile(r'[A-Za-z]\w*')
-_KNOWN = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE} - GREEK - {'E', 'I'}
+_KNOWN = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE} - GREEK

@@ -3,7 +3,7 @@
 from sympy import Symbol
 
 from tv_names import FUNCTIONS, OF_ANGLE, OPERATORS, TO_ANGLE
-from tv_print import NAMES, latex_of, writes_small_constants
+from tv_print import NAMES, latex_of
 
 # How tightly a piece of LaTeX holds together; a piece goes in parentheses where something tighter is needed.
 SUM, PRODUCT, POWER, ATOM = range(4)
@@ -12,9 +12,7 @@ _SIGNS = {'=': '=', '!=': r'\neq', '<': '<', '<=': r'\leq', '>': '>', '>=': r'\g
 _CONSTANTS = {
     'pi': r'\pi',
     'e': 'e',
-    'E': 'e',
     'i': 'i',
-    'I': 'i',
     'oo': r'\infty',
 }
 
@@ -42,8 +40,7 @@ def _number(text):
 
 
 def _name(name):
-    is_letter = name in ('E', 'I') and writes_small_constants()
-    return (None if is_letter else _CONSTANTS.get(name)) or latex_of(Symbol(name)), ATOM
+    return _CONSTANTS.get(name) or latex_of(Symbol(name)), ATOM
 
 
 def _add(*terms):

@@ -7,9 +7,8 @@ import tavelo_cas
 
 def ask(op, expr=None, **fields):
     answer = json.loads(tavelo_cas.run(json.dumps({'op': op, 'expr': expr, **fields})))
-    # What a request defines and its angle unit hold until the next one, as do the e and i of a typed one: not in
-    # the tests that come after it.
-    return ask('evaluate', '1') and answer if fields.keys() & {'typed', 'defs', 'angle'} else answer
+    # What a request defines and its angle unit hold until the next one: not in the tests that come after it.
+    return ask('evaluate', '1') and answer if fields.keys() & {'defs', 'angle'} else answer
 
 
 def titles(answer):

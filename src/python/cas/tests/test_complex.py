@@ -43,7 +43,7 @@ class CauchyRiemann(unittest.TestCase):
 class Singularities(unittest.TestCase):
     def test_kinds(self):
         for expr, expected in [
-            ('1/(z^2+1)', '{I: polo simple, -I: polo simple}'),
+            ('1/(z^2+1)', '{i: polo simple, -i: polo simple}'),
             ('sin(z)/z', '{0: evitable}'),
             ('exp(1/z)', '{0: esencial}'),
             ('z/sin(z)', '{pi*n: polo simple, 0: evitable}'),
@@ -56,9 +56,9 @@ class Singularities(unittest.TestCase):
         for sub, expr, fields, expected in [
             ('residue', 'exp(z)/z^3', {'point': '0'}, '1/2'),
             ('residue', 'exp(1/z)', {'point': '0'}, '1'),
-            ('residue', '1/(z^2+1)', {'point': 'i'}, '-I/2'),
-            ('contour', 'exp(z)/(z*(z-3))', {'r': '1'}, '-2*I*pi/3'),
-            ('contour', 'tan(z)', {'r': '2'}, '-4*I*pi'),
+            ('residue', '1/(z^2+1)', {'point': 'i'}, '-i/2'),
+            ('contour', 'exp(z)/(z*(z-3))', {'r': '1'}, '-2*i*pi/3'),
+            ('contour', 'tan(z)', {'r': '2'}, '-4*i*pi'),
             ('contour', 'z^2', {}, '0'),
         ]:
             with self.subTest(f'{sub} {expr}'):

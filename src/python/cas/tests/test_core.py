@@ -18,7 +18,7 @@ class Reading(unittest.TestCase):
             ('2^3^2', '512'),
             ('2xy', '2*x*y'),
             ('1.5e3', '1500'),
-            ('2e', '2*E'),
+            ('2e', '2*e'),
             ('5!', '120'),
             ('e^(i*pi)', '-1'),
             ('sqrt(x^2)', 'Abs(x)'),
@@ -32,7 +32,7 @@ class Reading(unittest.TestCase):
             ('log10(1000)', '3'),
             ('resolver([[2,1],[1,3]], [3,5])', 'Matrix([[4/5], [7/5]])'),
             ('theta*lambda', 'lambda*theta'),
-            ('4∠(pi/2)', '4*I'),
+            ('4∠(pi/2)', '4*i'),
             ('round(2.5) + round(-2.345, 2)', '13/20'),
             ('sum(1, 2, 3) + prod(2, 5) + mean([1, 2, 6])', '19'),
             ('std(4, 8, 6, 10)', '2*sqrt(15)/3'),
@@ -44,12 +44,11 @@ class Reading(unittest.TestCase):
     def test_the_variance_says_what_it_divides_by(self):
         self.assertEqual(len(ask('evaluate', 'std(4, 8) + varianza(1, 2)')['warnings']), 1)
 
-    def test_where_people_type_energy_and_current_are_letters(self):
+    def test_energy_and_current_are_letters(self):
         for typed, found in [('E=m*c^2', '{E/c^2}'), ('V=m*I', '{V/I}')]:
             with self.subTest(typed):
-                self.assertEqual(ask('solve', typed, var='m', typed=True)['text'], found)
-        self.assertEqual(ask('evaluate', 'e^(i*pi/2) + E', typed=True)['text'], 'E + i')
-        self.assertEqual(ask('evaluate', 'e*E')['text'], 'exp(2)')
+                self.assertEqual(ask('solve', typed, var='m')['text'], found)
+        self.assertEqual(ask('evaluate', 'e^(i*pi/2) + E')['text'], 'E + i')
 
     def test_a_typed_quotient_is_cancelled(self):
         for typed, found in [
@@ -271,11 +270,11 @@ class Answering(unittest.TestCase):
 
     def test_a_matrix_called_e_does_not_change_euler(self):
         defs = [{'name': 'E', 'params': [], 'body': '[[1,2],[3,4]]'}]
-        self.assertEqual(ask('evaluate', 'e*2', defs=defs)['text'], '2*exp(1)')
+        self.assertEqual(ask('evaluate', 'e*2', defs=defs)['text'], '2*e')
 
     def test_angle_units(self):
         self.assertEqual(ask('evaluate', 'sin(30)', angle='deg')['text'], '1/2')
-        self.assertEqual(ask('evaluate', '5∠90', angle='deg')['text'], '5*I')
+        self.assertEqual(ask('evaluate', '5∠90', angle='deg')['text'], '5*i')
         self.assertEqual(ask('evaluate', 'atan(1)', angle='grad')['text'], '50')
         self.assertEqual(ask('evaluate', 'sin(x)+asin(x)', angle='deg')['text'], 'asin(x) + sin(x)')
         self.assertEqual(ask('diff', 'sin(x)', angle='deg')['text'], 'pi*cos(x)/180')

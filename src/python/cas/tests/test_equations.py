@@ -72,8 +72,8 @@ class Equations(unittest.TestCase):
 
     def test_a_division_by_a_complex_number_or_a_root_is_shown(self):
         for typed, expected, line in [
-            ('(1+i)z = 2', '{1 - I}', r'\frac{2 - 2 i}{2}'),
-            ('(3-2i)z = 4+i', '{10/13 + 11*I/13}', r'\frac{10 + 11 i}{13}'),
+            ('(1+i)z = 2', '{1 - i}', r'\frac{2 - 2 i}{2}'),
+            ('(3-2i)z = 4+i', '{10/13 + 11*i/13}', r'\frac{10 + 11 i}{13}'),
             ('sqrt(2)*z = 3', '{3*sqrt(2)/2}', r'\frac{3 \sqrt{2}}{2}'),
         ]:
             with self.subTest(typed):
@@ -116,7 +116,7 @@ class Equations(unittest.TestCase):
                 ('e^(2x) - 6e^x + 5 = 0', '{0, log(5)}'),
                 ('2^x = 5', '{log(5)/log(2)}'),
                 ('2*9^x = 3^x', '{-log(2)/log(3)}'),
-                ('e^(x+1) - e^x = 3', '{log(3/(-1 + E))}'),
+                ('e^(x+1) - e^x = 3', '{log(3/(-1 + e))}'),
                 ('log(x,2) + log(x,4) = 3', '{4}'),
                 ('x^(2/3) - x^(1/3) - 2 = 0', '{-1, 8}'),
                 ('x*e^x = 2e^x', '{2}'),
@@ -316,14 +316,14 @@ class Equations(unittest.TestCase):
         )
         self.expect(
             [
-                ('z^2 + 2z + 5 = 0', '{-1 + 2*I, -1 - 2*I}'),
-                ('z^3 - (3+2i)z^2 + (1+5i)z + 2 - 2i = 0', '{2, 1 + I, I}'),
-                ('z^3 - 4(1+i)z^2 + (8i-2)z + 12 = 0', '{2, 3 + 3*I, -1 + I}'),
-                ('z^3 = 8i', '{sqrt(3) + I, -sqrt(3) + I, -2*I}'),
-                ('z^3 = 1+i', '{2^(1/6)*exp(I*pi/12), 2^(1/6)*exp(3*I*pi/4), 2^(1/6)*exp(-7*I*pi/12)}'),
-                ('e^z = -1', '{I*pi + 2*I*pi*n}'),
+                ('z^2 + 2z + 5 = 0', '{-1 + 2*i, -1 - 2*i}'),
+                ('z^3 - (3+2i)z^2 + (1+5i)z + 2 - 2i = 0', '{2, 1 + i, i}'),
+                ('z^3 - 4(1+i)z^2 + (8i-2)z + 12 = 0', '{2, 3 + 3*i, -1 + i}'),
+                ('z^3 = 8i', '{sqrt(3) + i, -sqrt(3) + i, -2*i}'),
+                ('z^3 = 1+i', '{2^(1/6)*exp(i*pi/12), 2^(1/6)*exp(3*i*pi/4), 2^(1/6)*exp(-7*i*pi/12)}'),
+                ('e^z = -1', '{i*pi + 2*i*pi*n}'),
                 ('cos(2z) = 3', '{acos(3)/2 + pi*n, -acos(3)/2 + pi*n}'),
-                ('sin(z) = i', '{I*log(1 + sqrt(2)) + 2*pi*n, pi - I*log(1 + sqrt(2)) + 2*pi*n}'),
+                ('sin(z) = i', '{i*log(1 + sqrt(2)) + 2*pi*n, pi - i*log(1 + sqrt(2)) + 2*pi*n}'),
             ],
             'z',
             domain='complex',
@@ -331,16 +331,16 @@ class Equations(unittest.TestCase):
 
     def test_who_asks_for_the_parts_of_a_number_means_a_complex_one(self):
         for typed, expected in [
-            ('conj(z) = 2 - i', '{2 + I}'),
-            ('z^2 = conj(z)', '{-1/2 + sqrt(3)*I/2, -1/2 - sqrt(3)*I/2, 0, 1}'),
-            ('abs(z) = 5, re(z) = 3', '{3 + 4*I, 3 - 4*I}'),
-            ('arg(z) = pi/4, abs(z) = 2', '{sqrt(2) + sqrt(2)*I}'),
+            ('conj(z) = 2 - i', '{2 + i}'),
+            ('z^2 = conj(z)', '{-1/2 + sqrt(3)*i/2, -1/2 - sqrt(3)*i/2, 0, 1}'),
+            ('abs(z) = 5, re(z) = 3', '{3 + 4*i, 3 - 4*i}'),
+            ('arg(z) = pi/4, abs(z) = 2', '{sqrt(2) + sqrt(2)*i}'),
             ('abs(z-i) = abs(z+i), z + conj(z) = 4', '{2}'),
-            ('abs(z-2) = abs(z+2i), abs(z) = 2', '{-sqrt(2) + sqrt(2)*I, sqrt(2) - sqrt(2)*I}'),
-            ('ln(abs(z)) = 0, re(z) = 1/2', '{1/2 + sqrt(3)*I/2, 1/2 - sqrt(3)*I/2}'),
+            ('abs(z-2) = abs(z+2i), abs(z) = 2', '{-sqrt(2) + sqrt(2)*i, sqrt(2) - sqrt(2)*i}'),
+            ('ln(abs(z)) = 0, re(z) = 1/2', '{1/2 + sqrt(3)*i/2, 1/2 - sqrt(3)*i/2}'),
             ('re(z) - re(z) = 0', 'z ∈ ℂ'),
             ('conj(conj(z)) = z', 'z ∈ ℂ'),
-            ('z + conj(w) = 3, conj(z) - w = i', '{z = 3/2 - I/2, w = 3/2 - I/2}'),
+            ('z + conj(w) = 3, conj(z) - w = i', '{z = 3/2 - i/2, w = 3/2 - i/2}'),
             ('im(2+3i) = 3', 'True'),
         ]:
             with self.subTest(typed):
@@ -348,7 +348,7 @@ class Equations(unittest.TestCase):
         for typed, expected in [
             ('abs(z) = 0', '{0}'),
             ('abs(z) = -1', '{}'),
-            ('abs(z+1) = z + 2(1+i)', '{1/2 - 2*I}'),
+            ('abs(z+1) = z + 2(1+i)', '{1/2 - 2*i}'),
             ('abs(z-1) + abs(z+1) = 1', '{}'),  # the foci are farther apart
             ('z*conj(z) = abs(z)^2', 'z ∈ ℂ'),
         ]:

@@ -19,7 +19,7 @@ class Sequences(unittest.TestCase):
     def test_limits_and_monotony(self):
         for term, text, move in [
             ('n/(n+1)', '1', 'Es creciente'),
-            ('(1+1/n)^n', 'E', 'Es creciente'),
+            ('(1+1/n)^n', 'e', 'Es creciente'),
             ('(-1)^n/n', '0', 'No es monótona'),
             ('n^2/2^n', '0', 'Es decreciente desde n = 3'),
             ('(-1)^n', 'no existe', 'No es monótona'),

@@ -169,7 +169,7 @@ class Limits(unittest.TestCase):
         ('e^(-1/x^2)/x', '0', '0'),
         ('factorial(x)/factorial(x+1)', 'oo', '0'),
         ('binomial(2x,x)^(1/x)', 'oo', '4'),
-        ('x/factorial(x)^(1/x)', 'oo', 'E'),
+        ('x/factorial(x)^(1/x)', 'oo', 'e'),
         ('(x^2+(-1)^x*x)/(x^2+1)', 'oo', '1'),
     ]
 
@@ -233,7 +233,7 @@ class LimitTools(unittest.TestCase):
             ('abs(x)', 'ninguna'),  # a graph is not its own asymptote
             ('x^x', 'ninguna'),
             ('atanh(x)', 'x=-1; x=1'),
-            ('(1+1/x)^x', 'x=-1; y=E'),
+            ('(1+1/x)^x', 'x=-1; y=e'),
             ('sqrt(4^x+1)-2^x', 'y=0; y=1'),
             ('x^3*(1-cos(1/x))', 'y=x/2'),
         ]:

@@ -37,11 +37,11 @@ class Matrices(unittest.TestCase):
             ('minors', '[[1,2],[3,4]]', 'Matrix([[4, 3], [2, 1]])'),
             ('charpoly', '[[4,1],[2,3]]', 'lamda^2 - 7*lamda + 10'),
             ('eigenvals', '[[4,1],[2,3]]', '{2, 5}'),
-            ('eigenvals', '[[0,-1],[1,0]]', '{-I, I}'),
+            ('eigenvals', '[[0,-1],[1,0]]', '{-i, i}'),
             ('eigenvals', '[[a,1],[1,a]]', '{a - 1, a + 1}'),
             ('eigenvals', '[[1,sqrt(2)],[sqrt(2),0]]', '{-1, 2}'),
-            ('eigenvals', '[[0,-I],[I,0]]', '{-1, 1}'),
-            ('eigenvects', '[[0,-I],[I,0]]', '{-1: (I, 1); 1: (-I, 1)}'),
+            ('eigenvals', '[[0,-i],[i,0]]', '{-1, 1}'),
+            ('eigenvects', '[[0,-i],[i,0]]', '{-1: (i, 1); 1: (-i, 1)}'),
             ('eigenvects', '[[2,1,1],[1,2,1],[1,1,2]]', '{1: (-1, 1, 0), (-1, 0, 1); 4: (1, 1, 1)}'),
         ]:
             with self.subTest(f'{sub} {rows}'):

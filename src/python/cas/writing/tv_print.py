@@ -44,15 +44,6 @@ def text_of(expression, unit=None):
     return _TEXT.doprint(in_unit(expression, unit))
 
 
-def write_small_constants(wanted):
-    """Whether Euler's number and the imaginary unit are written e and i, and not E and I."""
-    _TEXT.constants_are_small = wanted
-
-
-def writes_small_constants():
-    return _TEXT.constants_are_small
-
-
 def forget_numbers():
     """A new request begins: `with_all_digits` knows the numbers written from now on."""
     _SHORTENED.clear()
@@ -104,8 +95,6 @@ def spoken_of(expression, unit=None):
     text = re.sub(r'\boo\b', '∞', text)
     text = re.sub(r'\bAbs\(', 'abs(', text)
     text = re.sub(r'√\((\w)\)', r'√\1', text)
-    letters = {str(letter) for letter in expression.free_symbols}  # the I of a current is not i
-    text = re.sub(r'\b[EI]\b', lambda word: word.group() if word.group() in letters else word.group().lower(), text)
     text = re.sub(r'\^(\d+)', lambda power: power.group(1).translate(_RAISED), text)
     return re.sub(r'(\d)\*(?=[a-zπ(])', r'\1', text).replace('*', '·').replace('-', '−')
 
@@ -161,14 +150,12 @@ def _rounded(value, digits):
 
 
 class _Text(StrPrinter):
-    # Where people type, E and I are letters: an energy, a current.
-    constants_are_small = False
-
+    # E and I are letters: an energy, a current.
     def _print_Exp1(self, _):
-        return 'e' if self.constants_are_small else 'E'
+        return 'e'
 
     def _print_ImaginaryUnit(self, _):
-        return 'i' if self.constants_are_small else 'I'
+        return 'i'
 
     def _print_Pow(self, expr, rational=False):
         return super()._print_Pow(expr, rational).replace('**', '^')

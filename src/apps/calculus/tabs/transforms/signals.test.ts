@@ -6,11 +6,12 @@ test.each([
   ['3H(t-2)', '3*(Heaviside(t - 2))'],
   ['3δ(t-1,5) + u(t-2)', '3*DiracDelta(t - 1.5) + Heaviside(t - 2)'],
   ['sen(ωt)', 'sin(omega*t)'],
+  ['E·e^(-γt)', 'E*e^(-gamma*t)'],
 ])('the signal %s', (typed, sent) => {
   expect(asSignal('t', 's')(typed, '')).toBe(sent)
 })
 
-test.each(['x^2', 's+t', 'E*t'])('%s is refused, not transformed as something else', (typed) => {
+test.each(['x^2', 's+t'])('%s is refused, not transformed as something else', (typed) => {
   expect(() => asSignal('t', 's')(typed, '')).toThrow()
 })
 

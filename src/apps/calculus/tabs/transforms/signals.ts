@@ -46,8 +46,6 @@ function signalText(text: string, variables: string[], kept?: RegExp): string {
     .replace(/(?<![a-z]{2})(?:u\s*\(|H\s*\((?=[^a-z()]*[tn]\b))/g, ' Heaviside(')
   const formula = readFormula(plain, variables, { parameters: 'free' })
   if (!formula.ok) throw new Error(formula.error)
-  const taken = formula.params.find((name) => ['E', 'I', 'gamma'].includes(name))
-  if (taken) throw new Error(`«${taken}» es el nombre de una constante: usa otra letra.`)
   return formula.casText.replace(/\bZ_?9(\d\d)\b/g, (_, at: string) => held[Number(at) - 1]!)
 }
 
