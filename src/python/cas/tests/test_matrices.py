@@ -14,7 +14,7 @@ class Matrices(unittest.TestCase):
     def test_exponential_is_real_and_solves_its_equation(self):
         for rows in ['[[1,1],[1,0]]', '[[1,-2,0],[3,2,0],[1,1,3]]', '[[0,-2,1,0],[2,0,0,1],[0,0,0,-2],[0,0,2,0]]']:
             text = ask('evaluate', f'exp(t*{rows})')['text']
-            self.assertNotRegex(text, r'I|re\(|im\(')
+            self.assertNotRegex(text, r'\bi\b|re\(|im\(')
             found, t = parse(text), parse('t')
             self.assertEqual(found.subs(t, 0).expand(), parse(rows) ** 0)
             self.assertTrue((found.diff(t) - parse(rows) * found).expand().is_zero_matrix, rows)
