@@ -81,6 +81,7 @@ test.each([
   ['int 0 to 1 x dx', String.raw`\int_{0}^{1}\,x\,dx`],
   ["y^(3)+4y'=0", String.raw`y^{\prime\prime\prime}+4y^{\prime}=0`],
   ['y^(3)-y=0', String.raw`y^{\left(3\right)}-y=0`],
+  ["y'=y⁴", 'y^{\\prime}=y^{4}'],
   ['sen2 x', String.raw`\sin^{2} x`],
   ['∫ de 0 a 2 de x² dx', String.raw`\int_{0}^{2}\,x^{2}\,dx`],
   ['∫₀^2π sen x dx', String.raw`\int_{0}^{2\pi}\,\sin x\,dx`],

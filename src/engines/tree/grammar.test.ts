@@ -98,7 +98,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['45°30′', '(45+30/60)°'],
   ['2·60° 1/4', '2*(60+1/4)°'],
   ['y″ + y = 0', "y''+y=0"],
-  ["y^(3) + 4y' = x^(3)", "y'''+4*y'=x^(3)", { hasDerivatives: true }],
+  ["y^(3) + 4y' = x^(3)", "y'''+4*y'=x^3", { hasDerivatives: true }],
   ['2πab + sen(2pix)', '2*pi*a*b+sin(2*pi*x)'],
   ['log_a x + x_1', 'log(x, a)+x_1', { names: ['a', 'x', 'x_1'] }],
   ['PDPD^-1', 'P*D*P*D^(-1)', { names: ['P', 'D'] }],

@@ -35,6 +35,8 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/(?<=\d) *x *(?=10 *[\^⁰¹²³⁴-⁹⁻])/g, '·'],
   [/(?<=(?<!\p{L})[a-z])"(?= *[-+·*=(])/gu, "''"],
   [/⁽([¹²³⁴-⁹])⁾/g, (_, order) => "'".repeat(Number(order!.normalize('NFKC')))],
+  // A power, where y^(4) may be a derivative.
+  [/(?<=y)[³⁴-⁹](?![⁰¹²³⁴-⁹√])/g, (raised) => `^((${enlarge(raised)}))`],
   [/(?![³⁴-⁹]√)[⁰¹²³⁴-⁹⁺⁻ˣʸⁿᵗᵏᵐᵃ]+/g, (raised) => `^(${enlarge(raised)})`],
   [/[₀-₉ₐ-ₜᵢ-ᵥⱼ]+(?:[₊₋][₀-₉]+)?/g, (lowered) => `_(${enlarge(lowered)})`],
 ]
