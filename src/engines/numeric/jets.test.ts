@@ -21,8 +21,29 @@ test.each([
   expect(derivative(text, x, n) / expected).toBeCloseTo(1, 10)
 })
 
+// By hand, from the quotient (f(h) − f(0))/h on both sides.
+test.each([
+  ['x*abs(x)', 0, 0, Number.NaN],
+  ['abs(x)^3', 0, 0, 0],
+  ['cos(abs(x))', 0, 0, -1],
+  ['cbrt(x^4)', 0, 0, Number.NaN],
+  ['x*cbrt(x)', 0, 0, Number.NaN],
+  ['x*abs(x)/(1 + abs(x))', 0, 0, Number.NaN],
+  ['sqrt((x - 3)^4)', 3, 0, 2],
+  ['(x - 2)^2*floor(x)', 2, 0, Number.NaN],
+  ['max(x, 0)^2', 0, 0, Number.NaN],
+  ['x < 1 ? x^2 : 2*x - 1', 1, 2, Number.NaN],
+])('%s at %d, from both sides', (text, x, slope, bend) => {
+  expect([derivative(text, x, 1), derivative(text, x, 2)]).toEqual(
+    [slope, bend].map((value) => value && expect.closeTo(value, 10)),
+  )
+})
+
 test.each([
   ['abs(x)', 0],
+  ['sin(abs(x))', 0],
+  ['x*floor(x)', 0],
+  ['cbrt(x^2)', 0],
   ['log(x)', -1],
   ['floor(x)', 2],
   ['sqrt(x)', 0],

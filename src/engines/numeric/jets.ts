@@ -34,16 +34,20 @@ export function compileJet(
   variable: string,
   fixed: Record<string, number> = {},
 ): (x: number, order: number) => Jet {
-  const run = compile(tree, variable, fixed)
-  return (x, order) => run(identity(x, order))
+  const run = fromBothSides(([x], isBeside) => part(x!, isBeside))
+  const part = compile(tree, variable, fixed)
+  return (x, order) => run([identity(x, order)])
 }
 
 /**
  * The jet of a tree in several variables, from a jet for each: [p, d, 0] for each coordinate gives the derivatives at p
  * along d. Throws for a function that has no rule here, and for a definition by cases.
  */
-export function compileJetOfSeveral(node: MathNode, variables: string[]): (jets: Jet[]) => Jet {
-  if (isParenthesisNode(node)) return compileJetOfSeveral(node.content, variables)
+export const compileJetOfSeveral = (node: MathNode, variables: string[]): ((jets: Jet[]) => Jet) =>
+  fromBothSides(compileSeveral(node, variables))
+
+function compileSeveral(node: MathNode, variables: string[]): (jets: Jet[], isBeside: boolean) => Jet {
+  if (isParenthesisNode(node)) return compileSeveral(node.content, variables)
   const placeOf = (part: MathNode) => (isSymbolNode(part) ? variables.indexOf(part.name) : -1)
   const place = placeOf(node)
   if (place >= 0) return (jets) => jets[place]!
@@ -54,10 +58,11 @@ export function compileJetOfSeveral(node: MathNode, variables: string[]): (jets:
   if (isFunctionNode(node) || isOperatorNode(node)) {
     const typed = isFunctionNode(node) ? calleeOf(node) : node.fn
     const name = functionAliases.get(typed) ?? typed
-    const [a, b, third] = node.args.map((part) => compileJetOfSeveral(part, variables))
+    const [a, b, third] = node.args.map((part) => compileSeveral(part, variables))
     const [unary, binary] = [ruleFor(name), ruleForTwo(name)]
-    if (a && !b && unary) return (jets) => whereDefined(unary(a(jets)))
-    if (a && b && !third && binary) return (jets) => whereDefined(binary(a(jets), b(jets)))
+    if (a && !b && unary) return (jets, isBeside) => whereDefined(unary(a(jets, isBeside), isBeside))
+    if (a && b && !third && binary)
+      return (jets, isBeside) => whereDefined(binary(a(jets, isBeside), b(jets, isBeside), isBeside))
   }
   throw new Error('No se puede derivar esta expresión.')
 }
@@ -65,8 +70,43 @@ export function compileJetOfSeveral(node: MathNode, variables: string[]): (jets:
 /** f⁽ⁿ⁾ from the coefficients. */
 export const derivativeOf = (jet: Jet, n: number) => differentiate(jet, n)[0]!
 
-/** Gives the jet of a part of the formula from that of the variable itself. */
-type Part = (x: Jet) => Jet
+/**
+ * Gives the jet of a part of the formula from that of the variable itself. At a corner, a jump or a root of 0 it has no slope;
+ * `isBeside` asks for the series right after that point.
+ */
+type Part = (x: Jet, isBeside: boolean) => Jet
+
+/**
+ * A derivative exists where the series from both sides agree: x·|x| has one at 0, |x| has none. They are powers of the sixth root
+ * of the distance, for x·∛x would be none of the distance itself.
+ */
+function fromBothSides(run: (jets: Jet[], isBeside: boolean) => Jet): (jets: Jet[]) => Jet {
+  return (jets) => {
+    const jet = run(jets, false)
+    if (!Number.isFinite(jet[0]) || jet.every(Number.isFinite)) return jet
+    const [after, before] = [1, -1].map((sign) => {
+      const roots = run(
+        jets.map((u) => inRoots(u, sign)),
+        true,
+      )
+      const end = roots.findIndex((c, k) => k % ROOT && c !== 0)
+      return jet.map((_, k) => (end < 0 || ROOT * k < end ? roots[ROOT * k]! * sign ** k : Number.NaN))
+    }) as [Jet, Jet]
+    const isShared = (k: number) => [after[k]!, k ? after[k]! : jet[0]!].every((c) => isSame(c, before[k]!))
+    const apart = jet.findIndex((_, k) => !isShared(k))
+    return jet.map((c, k) => (k === 0 ? c : apart < 0 || k < apart ? after[k]! + 0 : Number.NaN))
+  }
+}
+
+const ROOT = 6
+const isSame = (a: number, b: number) => Math.abs(a - b) <= NOISE * Math.abs(a)
+
+/** u(x ± s⁶) for s > 0, with terms to spare for the zeros that a quotient or a root takes. */
+function inRoots(u: Jet, sign: number): Jet {
+  const jet: Jet = new Array(ROOT * (u.length + 6)).fill(0)
+  for (const [k, c] of u.entries()) jet[ROOT * k] = c * sign ** k
+  return jet
+}
 
 function compile(node: MathNode, variable: string, fixed: Record<string, number>): Part {
   if (isParenthesisNode(node)) return compile(node.content, variable, fixed)
@@ -88,48 +128,47 @@ function compile(node: MathNode, variable: string, fixed: Record<string, number>
   if (typed === DERIVATIVE.call && third && isConstantNode(second)) {
     const [body, at] = [compileJet(first!, DERIVATIVE.variable, fixed), compile(third, variable, fixed)]
     const n = Number(second.value)
-    return (x) => {
-      const u = at(x)
+    return (x, isBeside) => {
+      const u = at(x, isBeside)
       return compose(differentiate(body(u[0]!, n + u.length - 1), n), u)
     }
   }
   const name = functionAliases.get(typed) ?? typed
   const [a, b] = node.args.map((part) => compile(part, variable, fixed))
   const [unary, binary] = [ruleFor(name), ruleForTwo(name)]
-  if (a && !b && unary) return (x) => whereDefined(unary(a(x)))
+  if (a && !b && unary) return (x, isBeside) => whereDefined(unary(a(x, isBeside), isBeside))
   if (a && b && name === 'divide' && node.args.every((part) => part.filter(isOwn).length))
     return quotient(a, b)
-  if (a && b && !third && binary) return (x) => whereDefined(binary(a(x), b(x)))
+  if (a && b && !third && binary)
+    return (x, isBeside) => whereDefined(binary(a(x, isBeside), b(x, isBeside), isBeside))
   throw new Error(`No se puede derivar «${typed}».`)
 }
 
-/** At a join only the derivatives in which both branches agree exist. */
 function branches(holds: (x: number) => number, yes: Part, no: Part): Part {
-  return (x) => {
+  return (x, isBeside) => {
     const at = x[0]!
-    const [own, other] = holds(at) ? [yes, no] : [no, yes]
     const step = 1e-11 * Math.max(1, Math.abs(at))
-    if ([at - step, at + step].every((near) => holds(near) === holds(at))) return own(x)
-    const [u, v] = [own(x), other(x)]
-    const apart = subtract(u, v).findIndex((c, k) => !(Math.abs(c) <= NOISE * Math.abs(u[k]!)))
-    return apart < 0 ? u : u.map((c, k) => (k && k >= apart ? Number.NaN : c))
+    if (isBeside) return (holds(at + step * directionOf(x)) ? yes : no)(x, true)
+    const own = (holds(at) ? yes : no)(x, false)
+    return [at - step, at + step].every((near) => holds(near) === holds(at)) ? own : withoutSlope(own)
   }
 }
 
 function quotient(above: Part, below: Part): Part {
-  const sides = [above, below].map((part) => (x: number, order: number) => part(identity(x, order)))
+  const sides = [above, below].map((part) => (x: number, order: number) => part(identity(x, order), false))
   let known: SharedZero[] | undefined
-  return (x) => {
+  return (x, isBeside) => {
     const at = x[0]!
-    const v = below(x)
+    const v = below(x, isBeside)
+    if (isBeside) return divideBeside(above(x, true), v)
     // A slope or a curvature is only spoilt very near such a zero, and the search is spared.
-    if (x.length <= 3 && Math.abs(v[0]!) > 0.01) return whereDefined(divide(above(x), v))
+    if (x.length <= 3 && Math.abs(v[0]!) > 0.01) return whereDefined(divide(above(x, false), v))
     known ??= findSharedZeros(sides[0]!, sides[1]!)
     const zeros =
       v[0] === 0 && !known.some((zero) => zero.at === at)
         ? findSharedZeros(sides[0]!, sides[1]!, [at])
         : known
-    if (!zeros.length) return whereDefined(divide(above(x), v))
+    if (!zeros.length) return whereDefined(divide(above(x, false), v))
     const [top, bottom] = sides.map((side) => cancelSharedZeros(side, zeros, at, x.length - 1))
     return whereDefined(divide(top!, bottom!))
   }
@@ -146,6 +185,7 @@ function identity(x: number, order: number): Jet {
 }
 
 const constant = (value: number, like: Jet): Jet => whereDefined(like.map((_, k) => (k ? 0 : value)))
+const isWhole = (x: number) => Math.abs(x - Math.round(x)) < 1e-9
 const isConstant = (u: Jet) => u.every((c, k) => k === 0 || c === 0)
 const scale = (u: Jet, by: number) => u.map((c) => c * by)
 const shift = (u: Jet, by: number) => u.map((c, k) => (k ? c : c + by))
@@ -202,6 +242,14 @@ const degreeOf = (u: Jet) =>
     u.findLastIndex((c) => c !== 0),
   )
 
+/** Both sides without the zeros of the lower one. What the series then lack at their end is unknown. */
+function divideBeside(u: Jet, v: Jet): Jet {
+  const zeros = v.findIndex((c) => c !== 0)
+  if (zeros < 0 || u.slice(0, zeros).some((c) => c !== 0)) return u.map(() => Number.NaN)
+  const quotient = divide(u.slice(zeros), v.slice(zeros))
+  return u.map((_, k) => quotient[k] ?? Number.NaN)
+}
+
 /** g(u), from its value and the series of g′(u). */
 const primitive = (value: number, u: Jet, slope: Jet) => u.map((_, k) => (k ? chain(u, slope, k) : value))
 
@@ -240,14 +288,21 @@ function waves(u: Jet, sign: 1 | -1): [Jet, Jet] {
   return [s, c]
 }
 
-function power(u: Jet, p: number): Jet {
+function power(u: Jet, p: number, isBeside = false): Jet {
   const x = u[0]!
   if (Number.isInteger(p) && p >= 0 && p <= 1024) {
     if (p === 0) return constant(1, u)
     const half = square(power(u, p >> 1))
     return p % 2 ? multiply(half, u) : half
   }
-  if (x === 0) return u.map((_, k) => (k < p ? 0 : Number.NaN))
+  if (x === 0) {
+    // s¹²(1 + …) to the power 1/3 is s⁴(1 + …).
+    const zeros = isBeside && p > 0 ? u.findIndex((c) => c !== 0) : -1
+    const first = p * (zeros < 0 ? (isBeside ? u.length : 1) : zeros)
+    if (zeros < 0 || !isWhole(first)) return u.map((_, k) => (k < first ? 0 : Number.NaN))
+    const rest = power(u.slice(zeros), p)
+    return u.map((_, k) => (k < Math.round(first) ? 0 : (rest[k - Math.round(first)] ?? Number.NaN)))
+  }
   const w = [x > 0 ? x ** p : realPower(p)(x)]
   for (let k = 1; k < u.length; k++) {
     let sum = 0
@@ -257,26 +312,31 @@ function power(u: Jet, p: number): Jet {
   return w
 }
 
-const stairs = (round: (x: number) => number, isJump: (x: number) => boolean) => (u: Jet) => {
-  const level = constant(round(u[0]!), u)
-  return isJump(u[0]!) ? withoutSlope(level) : level
-}
+/** 1 where the series rises right after its point, −1 where it falls, 0 where it stays. */
+const directionOf = (u: Jet) => Math.sign(u.find((c, k) => k && c !== 0) ?? 0)
 
-function abs(u: Jet): Jet {
-  const lead = u.findIndex((c) => c !== 0)
-  if (lead < 0) return u
-  return scale(u, Math.sign(u[lead]!)).map((c, k) => (lead % 2 && k >= lead ? Number.NaN : c))
+const stairs =
+  (round: (x: number) => number, isJump: (x: number) => boolean) => (u: Jet, isBeside: boolean) => {
+    const at = u[0]!
+    if (isBeside) return constant(round(isJump(at) ? at + directionOf(u) / 4 : at), u)
+    const level = constant(round(at), u)
+    return isJump(at) && !isConstant(u) ? withoutSlope(level) : level
+  }
+
+function abs(u: Jet, isBeside: boolean): Jet {
+  const sign = Math.sign(u[0]! || (isBeside ? directionOf(u) : 0))
+  return sign || isConstant(u) ? scale(u, sign || 1) : withoutSlope(u)
 }
 
 /** Those that are made of their own slope, and those with corners or steps. All others follow from the slopes in the table. */
-const UNARY: Record<string, (u: Jet) => Jet> = {
+const UNARY: Record<string, (u: Jet, isBeside: boolean) => Jet> = {
   unaryMinus: (u) => scale(u, -1),
   unaryPlus: (u) => u,
   exp,
   log,
   ln: log,
-  sqrt: (u) => power(u, 1 / 2),
-  cbrt: (u) => power(u, 1 / 3),
+  sqrt: (u, isBeside) => power(u, 1 / 2, isBeside),
+  cbrt: (u, isBeside) => power(u, 1 / 3, isBeside),
   sin: (u) => waves(u, -1)[0],
   cos: (u) => waves(u, -1)[1],
   sinh: (u) => waves(u, 1)[0],
@@ -292,30 +352,30 @@ const UNARY: Record<string, (u: Jet) => Jet> = {
 const slopes = eachFunction('slope')
 
 /** From the slope that the table of functions gives. */
-function ruleFor(name: string): ((u: Jet) => Jet) | undefined {
+function ruleFor(name: string): (typeof UNARY)[string] | undefined {
   const slope = slopes.get(name)
   if (!slope || UNARY[name]) return UNARY[name]
   const value = compileTree(mathNumber.parse(`${name}(u)`), ['u'], {}, { real: true })
   const slopeOf = compile(mathNumber.parse(slope), 'u', {})
-  UNARY[name] = (u) => primitive(value(u[0]!), u, slopeOf(u))
+  UNARY[name] = (u) => primitive(value(u[0]!), u, slopeOf(u, false))
   return UNARY[name]
 }
 
-const BINARY: Record<string, (u: Jet, v: Jet) => Jet> = {
+const BINARY: Record<string, (u: Jet, v: Jet, isBeside: boolean) => Jet> = {
   add,
   subtract,
   multiply,
   divide,
-  pow: (u, v) => (isConstant(v) ? power(u, v[0]!) : exp(multiply(v, log(u)))),
+  pow: (u, v, isBeside) => (isConstant(v) ? power(u, v[0]!, isBeside) : exp(multiply(v, log(u)))),
 }
 
 const formulas = eachFunction('formula')
 
 /** From what the table of functions says that it is. */
-function ruleForTwo(name: string): ((u: Jet, v: Jet) => Jet) | undefined {
+function ruleForTwo(name: string): (typeof BINARY)[string] | undefined {
   const formula = formulas.get(name)
   if (!formula || BINARY[name]) return BINARY[name]
-  const run = compileJetOfSeveral(mathNumber.parse(formula), ['u', 'v'])
-  BINARY[name] = (u, v) => run([u, v])
+  const run = compileSeveral(mathNumber.parse(formula), ['u', 'v'])
+  BINARY[name] = (u, v, isBeside) => run([u, v], isBeside)
   return BINARY[name]
 }

@@ -147,7 +147,7 @@ export function describePoint(
       point,
       `m = f'(x_0) \\approx ${calcNumberLatex(m)}`,
       `\\theta \\approx ${calcNumberLatex((Math.atan(m) * 180) / Math.PI, 4)}^\\circ`,
-      `f''(x_0) \\approx ${calcNumberLatex(bend)}`,
+      ...(Number.isFinite(bend) ? [`f''(x_0) \\approx ${calcNumberLatex(bend)}`] : []),
     ],
     bend ? `${growth} · cóncava hacia ${bend > 0 ? 'arriba' : 'abajo'}` : growth,
   ]
