@@ -5,7 +5,7 @@ import math
 import operator
 from itertools import product
 
-from sympy import Abs, AccumBounds, Add, Float, Mul, Piecewise, Pow, Rational, S, Subs, log, sign
+from sympy import Abs, AccumBounds, Add, And, Float, Mul, Or, Piecewise, Pow, Rational, S, Subs, log, sign
 from sympy.core.evalf import PrecisionExhausted
 from sympy.core.relational import Relational
 
@@ -217,20 +217,16 @@ def _raw_number(expression, values):
     if expression.is_Pow:
         return _power_value(_number(expression.base, values), expression.exp, values)
     if isinstance(expression, Piecewise):
-        return next(_number(branch, values) for branch, condition in expression.args if _holds(condition, values))
+        for branch, condition in expression.args:
+            if _holds(condition, values):
+                return _number(branch, values)
+        raise ValueError  # between two pieces there is nothing
     name = expression.func.__name__
     if name in _VALUES:
         return _VALUES[name](*(_number(part, values) for part in expression.args))
     if expression is S.ImaginaryUnit:
         return 1j
-    if expression.is_Piecewise:
-        given = {letter: Float(number) for letter, number in values.items() if not isinstance(number, complex)}
-        for branch, condition in expression.args:
-            if condition.xreplace(given) == True:  # noqa: E712
-                return _number(branch, values)
-        raise ValueError
-    value = complex(expression.evalf(15, subs=values))
-    return value
+    return complex(expression.evalf(15, subs=values))
 
 
 _COMPARED = {'<': operator.lt, '<=': operator.le, '>': operator.gt, '>=': operator.ge, '==': operator.eq, '!=': operator.ne}
@@ -239,6 +235,8 @@ _COMPARED = {'<': operator.lt, '<=': operator.le, '>': operator.gt, '>=': operat
 def _holds(condition, values):
     if isinstance(condition, Relational):
         return _COMPARED[condition.rel_op](*(_number(side, values) for side in condition.args))
+    if isinstance(condition, (And, Or)):
+        return (all if isinstance(condition, And) else any)(_holds(part, values) for part in condition.args)
     return bool(condition.subs(values))
 
 

@@ -22,7 +22,7 @@ def searched_way(f, unknown, typed=None, known=()):
     x, measure = unknown.symbol, Measure(f if typed is None else typed)
     period = None if is_bounded(unknown.span) else period_of(measure.expression, x)
     found = scan(measure, x, unknown.span if period is None else sp.Interval(0, period), known)
-    zeros = [*known, *(turn for turn in found.turns if measure.sign({x: turn}) == 0)]
+    zeros = [*dict.fromkeys([*known, *(turn for turn in found.turns if measure.sign({x: turn}) == 0)])]
     if period is not None and not found.unfinished:
         return _repeated(f, unknown, zeros, period)
     warnings = [range_warning(found.searched)] if found.searched else []

@@ -160,6 +160,7 @@ class DefiniteIntegrals(unittest.TestCase):
             ('sin(x)', '0', '1000000', '1 - cos(1000000)'),
             ('floor(x)', '0', '3', '3'),
             ('max(x,1)', '0', '2', '5/2'),
+            ('x + Piecewise((x^2, x < 1), (2x-1, x > 1))', '0', '2', '13/3'),  # nothing at 1
             ('sqrt(1+cos(2x))', '0', 'pi', '2*sqrt(2)'),  # √2·|cos x|
             ('sqrt((1+cos(x))^2+sin(x)^2)', '0', '2pi', '8'),  # the length of a cardioid
             ('1/(2+cos(x))', '0', '2pi', '2*sqrt(3)*pi/3'),  # its primitive jumps at π
