@@ -515,3 +515,45 @@ test('what a keyboard types while an app is loading waits for it; Tab and Enter 
     await expect(app.screen.locator(cells)).toHaveText(['42', '7', '1', '2', '3'])
   }
 })
+
+test('□/□ writes one fraction in a plain field, as in a formula', async ({ app, page }) => {
+  await app.open('physics')
+  await app.tab('Espejos y lentes')
+  const distance = field(app, 'Valor de d₀ (cm)')
+  const focus = field(app, 'Valor de |f| (cm)')
+  await focus.tap()
+  await app.press('frac 1 0 0 down 8')
+  await expect(focus).toHaveValue('100/8')
+  await expect(distance).toHaveValue('25')
+  for (const [keys, text] of [
+    ['shift del frac 3 + 2 down 2 pi', '(3+2)/(2pi)'],
+    ['shift del frac 1 down frac 1 down 2 right + frac 1 down 3', '1/((1/2)+(1/3))'],
+    ['shift del frac sqrt 9 down 2 right + 1', 'sqrt(9)/2+1'],
+    ['shift del frac 1 0 down 5 + del del 4', '10/4'],
+    ['shift del frac del 7', '7'],
+    ['shift del 1 frac 6', '1/6'],
+  ] as const) {
+    await distance.tap()
+    await app.press(keys)
+    await expect(distance).toHaveValue(text)
+  }
+  // A real keyboard has the same way through it, and a typed bar goes on from an old value.
+  await app.press('shift del frac')
+  await page.keyboard.type('1+5')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.type('4\n')
+  await expect(distance).toHaveValue('(1+5)/4')
+  await distance.tap()
+  await page.keyboard.type('/2')
+  await expect(distance).toHaveValue('(1+5)/4/2')
+
+  await app.switchTo('matrices')
+  await field(app, 'A fila 1 columna 1').tap()
+  await app.press('frac 1 down 6 down frac 3 down 4 enter')
+  await expect(field(app, 'A fila 1 columna 1')).toHaveValue('1/6')
+  await expect(field(app, 'A fila 2 columna 1')).toHaveValue('3/4')
+
+  await app.switchTo('sheet')
+  await app.press('frac 1 down 8 enter')
+  await expect(app.screen.getByText('0.125', { exact: true }).first()).toBeVisible()
+})

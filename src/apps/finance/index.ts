@@ -4,6 +4,7 @@ import { createNxApp } from '../../kit/frames/numeric/numeric-frame.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import type { AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
+import { selectOldValue } from '../../shell/writing/field.ts'
 import * as more from './more/tab.ts'
 import type { FinanceView } from './parts/worksheet.ts'
 import { TAB_NAMES } from './tab-names.ts'
@@ -87,6 +88,6 @@ export default {
 
 function goToField(view: HTMLElement, direction: 1 | -1): boolean {
   const moved = cycleFocus([...view.querySelectorAll<HTMLElement>('.nx-in')], direction)
-  if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()
+  if (document.activeElement instanceof HTMLInputElement) selectOldValue(document.activeElement)
   return moved
 }

@@ -7,6 +7,7 @@ import type { MenuItem } from '../../kit/menu.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../shell/ui/dom.ts'
 import { type IconNode, iconButton } from '../../shell/ui/icons.ts'
+import { selectOldValue } from '../../shell/writing/field.ts'
 
 /** Makes controls that show the fields of a record, write into it, and then call `onChange`. */
 export function bindControls<State extends object>(record: State, onChange: () => void) {
@@ -107,6 +108,6 @@ export function walkSideways(controls: readonly HTMLElement[], { action }: KeyEv
   // With the focus elsewhere, the first control is the one that the keys work.
   if (!controls.includes(left as HTMLElement)) controls[0]!.focus()
   cycleFocus(controls, action === 'left' ? -1 : 1)
-  if (isTextField(document.activeElement)) document.activeElement.select()
+  if (isTextField(document.activeElement)) selectOldValue(document.activeElement)
   return true
 }

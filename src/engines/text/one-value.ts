@@ -20,6 +20,7 @@ export function outsideBrackets(text: string): string {
   return outside
 }
 
-const GROUP = '\ufffc'
+/** A bracket with all that it holds. */
+export const GROUP = '\ufffc'
 /** 1.5e20 is drawn as a product, 1.5·10²⁰, and exp(2) as a power: with ^3 behind it, e² would become e^(2³). */
 const ONE_PIECE = new RegExp(`^(?:\\d+(?:\\.\\d+)?|∞|(?!exp${GROUP})(?:\\p{L}[\\p{L}\\w]*)?${GROUP}?)$`, 'u')

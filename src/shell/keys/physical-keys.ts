@@ -4,6 +4,7 @@ import type { Panels } from '../panels/openers.ts'
 import { moveCaret } from '../ui/text-field.ts'
 import { isJustTapped } from '../writing/entering.ts'
 import { isMathField } from '../writing/field.ts'
+import { moveInFraction } from '../writing/fraction.ts'
 import type { KeyAction, KeyEvent } from './model.ts'
 
 export interface PhysicalKeyParts {
@@ -80,6 +81,11 @@ export function createPhysicalKeyHandler({ apps, home, overlays, panels, routeKe
     }
 
     const target = event.target instanceof Element ? event.target : document.body
+    const edited = ACTIONS[key] ?? ACTIONS_OUTSIDE_FORMULAS[key]
+    if (!event.shiftKey && !event.altKey && moveInFraction(target, edited)) {
+      take()
+      return
+    }
     if (target.closest(OWN_KEYS) || (target.closest(OWN_MOVES) && MOVES.has(key))) return
 
     const isCharacter = key.length === 1 && !event.altKey

@@ -6,6 +6,7 @@ import type { SuperKeyboardHost } from '../super-keyboard/host.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { isField, isMathField, selectedIn } from '../writing/field.ts'
+import { moveInFraction } from '../writing/fraction.ts'
 import { enterSliderField, isSlider } from '../writing/slider.ts'
 import type { KeyEvent } from './model.ts'
 
@@ -49,6 +50,7 @@ export function createKeyRouter({ apps, home, overlays, panels, superKeyboard }:
     if (panels.defer(() => routeKey(key))) return true
     const field = document.activeElement
     if (key.action === 'tab' && isMathField(field) && enterNextGap(field)) return true
+    if (!key.shift && moveInFraction(field, key.action)) return true
     if (overlays.isOpen()) return overlays.handleKey(key)
     const app = apps.current()
     if (!app) return home.onKey(key)

@@ -7,13 +7,16 @@ import {
   hearWriting,
   holdsValue,
   isField,
+  isLeftForPanel,
   isMathField,
   isOffered,
   isSelectedForTyping,
+  isWhole,
   leaveOldValue,
   selectExample,
   selectOldValue,
 } from './field.ts'
+import { forgetFraction, hearInFraction } from './fraction.ts'
 import { isForWords } from './phone-keyboard.ts'
 import { hearsItself, makeRoom } from './room.ts'
 
@@ -66,6 +69,7 @@ export function watchFieldEntering(): void {
     'beforeinput',
     (event) => {
       const { target, data, inputType } = event
+      if (isTextField(target) && target.value && !isCollapsed(target) && isWhole(target)) forgetFraction()
       if (!isTextField(target) || inputType !== 'insertText' || !data) return
       if (!hearsItself(target, { text: data })) event.preventDefault()
     },
@@ -77,6 +81,7 @@ export function watchFieldEntering(): void {
     entered = isField(target) ? target : null
     if (isTabbing && entered) selectOldValue(entered)
   })
+  window.addEventListener('input', ({ target }) => hearInFraction(target), { capture: true })
   on('input', ({ target }) => {
     if (!isField(target)) return
     hearWriting(target)
@@ -89,8 +94,10 @@ export function watchFieldEntering(): void {
     if (isField(target)) leave(target)
     pointed = null
   })
-  on('focusout', ({ target }) => {
+  on('focusout', (event) => {
+    const { target } = event
     if (!isField(target)) return
+    if (!isLeftForPanel(event)) forgetFraction()
     leaveOldValue(target)
     leave(target)
   })

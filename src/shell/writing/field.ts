@@ -62,6 +62,8 @@ export function noteAmountField(field: Field): void {
   amountFields.add(field)
 }
 
+export const takesUnits = (field: Field): boolean => amountFields.has(field)
+
 const amountFields = new WeakSet<Field>()
 
 /** Tells of a field that only ever holds one value, also where that looks like a formula: 2F in base 16, 90 km/h, the vertex B. */

@@ -72,14 +72,18 @@ export const mantissaFor = ({ kind }: Insertion, before: string): string => {
   return OPERAND_END.test(before) ? '*1' : '1'
 }
 
+/** □/□ takes the number before it. Without one it begins a fraction, with the caret above its bar. */
+export const beginsFraction = ({ text, kind }: Insertion, before: string, after: string): boolean =>
+  kind === 'fraction' && text === '/' && BEGINNING.test(before) && /^\s*(?:$|[-−+*/·×÷=<>,;)\]}])/.test(after)
+
 const isFollowing = ({ text }: Insertion, { isLogic }: Place) =>
   FOLLOWS.test(text) && !(isLogic && text.startsWith('!'))
 
 function inEmptyLine(insertion: Insertion, place: Place): Room {
   const { text, kind } = insertion
-  const isSign = kind === 'sign' || (kind !== 'operator' && /^[-−]/.test(text))
+  const isNew = kind === 'sign' || kind === 'fraction' || (kind !== 'operator' && /^[-−]/.test(text))
   const goesOn = isFollowing(insertion, place) || TIMES.test(text) || OPERATOR.test(text) || SIGN.test(text)
-  return { ...REPLACED, before: place.hasAnswer && goesOn && !isSign ? 'ans' : '' }
+  return { ...REPLACED, before: place.hasAnswer && goesOn && !isNew ? 'ans' : '' }
 }
 
 const REPLACED: Room = { selected: 'replaced', skipped: 0, before: '', after: '' }
@@ -102,6 +106,7 @@ function behindValue(insertion: Insertion, { selected }: Place): Room {
 function overOld(insertion: Insertion, place: Place): Room | undefined {
   const { text, kind } = insertion
   const { selected } = place
+  if (kind === 'fraction') return undefined
   const follows = isFollowing(insertion, place) && (!text.startsWith('°') || MEASURE.test(selected))
   if (follows || TIMES.test(text)) return kept(needsBrackets(selected, text))
   // That of a speed is its direction, which a new one has too.
@@ -151,6 +156,8 @@ function needsBrackets(selected: string, text: string): boolean {
   return asOneValue(selected) !== selected
 }
 
+/** Where a value is yet to come. */
+const BEGINNING = /(?:^|[-−+±*/·×÷=<>≤≥≠≈,;([{^√|→]|\smod|\s)\s*$/
 /** What follows a value and belongs to it alone. A ³ may also be the index of a root. */
 const FOLLOWS = /^(?:[\^!%°ᶜ'’′]|[²³¹⁰⁴-⁹⁻]+(?!√))/
 const TIMES = /^(?:[*/·×÷]|\s?mod(?:\s|$))/

@@ -11,8 +11,10 @@ import {
   isPlainNumber,
   isSelectedForTyping,
 } from './field.ts'
+import { beginFraction } from './fraction.ts'
 import {
   beginsDecimal,
+  beginsFraction,
   type Insertion,
   isValue,
   mantissaFor,
@@ -28,10 +30,15 @@ export function putIn(field: TextField, insertion: Insertion): void {
   const found = findRoom(field, insertion)
   if (!found) return
   const { text } = insertion
-  const { from, front, back, isEnclosed } = found
+  const { front, back, isEnclosed } = found
   selectPart(field, found)
+  if (found.isFraction) {
+    beginFraction(field)
+    return
+  }
   insertAtCaret(field, front + text + back)
-  const end = from + front.length + text.length
+  // In a fraction, it may have got brackets around it.
+  const end = selectionOf(field)[0] - back.length
   // A function of several arguments waits for the others.
   const isWaiting = isEnclosed && holdsItems('(', text.slice(0, -1))
   if (back) moveCaret(field, isEnclosed ? end + back.length - (isWaiting ? 1 : 0) : end)
@@ -79,6 +86,8 @@ interface Found {
   front: string
   back: string
   isEnclosed: boolean
+  /** The bar goes behind the caret. */
+  isFraction?: boolean
 }
 
 function findRoom(field: TextField, insertion: Insertion): Found | undefined {
@@ -100,6 +109,7 @@ function findRoom(field: TextField, insertion: Insertion): Found | undefined {
     front: selected.slice(0, room.skipped) + kept + room.before + mantissaFor(insertion, before),
     back: isEnclosed ? `${rest})` : room.after,
     isEnclosed,
+    isFraction: room.selected === 'replaced' && beginsFraction(insertion, before, after),
   }
 }
 

@@ -9,6 +9,7 @@ import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { toast } from '../../../shell/ui/toast.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import { MAX_TEXT } from '../state.ts'
 
 export const ZOOM_STEP = 1.5
@@ -62,8 +63,7 @@ export function wholeField(
 
 /** What is typed next replaces the text. */
 export function startTyping(input?: HTMLInputElement | null): void {
-  input?.focus()
-  input?.select()
+  if (input) enterField(input)
 }
 
 /** Tells of an error in what was typed, and marks its field. */

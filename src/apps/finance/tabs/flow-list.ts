@@ -3,6 +3,7 @@ import { textButton, textInput } from '../../../kit/frames/controls.ts'
 import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import { expandCashFlows } from '../money/cash-flows.ts'
 import { parseAmount } from '../numbers/numerals.ts'
 import { markingFault, type Reader } from '../parts/reader.ts'
@@ -95,8 +96,7 @@ export function createFlowList({ persist }: Api, record: { rows: CashFlowRow[] }
     if (next === rows.length) rows.push({ cf: '0', n: '1' })
     persist()
     sync()
-    lines[next]!.cf.focus()
-    lines[next]!.cf.select()
+    enterField(lines[next]!.cf)
   }
 
   const removeLast = () => remove(record.rows.length - 1)

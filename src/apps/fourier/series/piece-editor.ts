@@ -4,6 +4,7 @@ import { tgButton, tgNote, tgRow, tgSection } from '../../../kit/frames/tool-fra
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconApply, iconButton, iconElement, iconTrash } from '../../../shell/ui/icons.ts'
 import { showValue } from '../../../shell/ui/text-field.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import type { FourierPiece } from '../harmonics/pieces.ts'
 import { MOST_PIECES } from '../state.ts'
 
@@ -92,8 +93,7 @@ export function createPieceEditor({ apply }: { apply(pieces: FourierPiece[]): vo
     open() {
       el.open = true
       const first = rows.querySelector('input')
-      first?.focus()
-      first?.select()
+      if (first) enterField(first)
     },
   }
 }

@@ -4,6 +4,7 @@ import { refill, textField } from '../../../kit/graph-parts.ts'
 import { formatTick, niceStep } from '../../../kit/plot/ticks.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { focusWithRing, ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import { readRangeValue } from '../control/ranges.ts'
 import type { GraphSession } from '../control/session.ts'
 import { functionOf, latest } from '../control/tracer.ts'
@@ -90,9 +91,7 @@ export function createValueTable({ graph, tracer }: GraphSession) {
       focus()
     } else if (isUpright) scrollPane(box, action === 'up' ? -1 : 1)
     else if (action === 'left' || action === 'right') {
-      const field = action === 'left' ? fields.x0 : fields.dx
-      field.focus()
-      field.select()
+      enterField(action === 'left' ? fields.x0 : fields.dx)
     } else return false
     return true
   }

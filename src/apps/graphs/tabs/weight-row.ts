@@ -3,6 +3,7 @@ import { textButton } from '../../../kit/frames/controls.ts'
 import { kitField, showKitError } from '../../../kit/frames/kit/kit-parts.ts'
 import { ElementBuilder as h, hideElement } from '../../../shell/ui/dom.ts'
 import { iconButton, iconClose } from '../../../shell/ui/icons.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import type { GraphModel } from '../graph/model.ts'
 import { namesOf } from '../graph/naming.ts'
 import { readWeight, settleWeights } from '../graph/text.ts'
@@ -30,8 +31,7 @@ export function createWeightRow(setWeight: (edge: number, weight: number, messag
     fault.replaceChildren()
     el.hidden = false
     input.value = withoutDoubt(String(graph.edges[edge]!.w))
-    input.focus()
-    input.select()
+    enterField(input)
   }
 
   function apply() {

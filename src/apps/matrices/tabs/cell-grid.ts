@@ -1,6 +1,7 @@
 import { textInput } from '../../../kit/frames/controls.ts'
 import { ARROWS, PHYSICAL_ACTIONS } from '../../../kit/keys.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { enterField } from '../../../shell/writing/field.ts'
 import type { Position } from '../algebra/elimination.ts'
 import { isBlockText } from '../library/editing.ts'
 import { type Cells, LONGEST_CELL, sizeOf } from '../library/library.ts'
@@ -28,9 +29,7 @@ export function createCellGrid({ onFocus, onInput, onWritten, onBlock }: GridEve
   /** The nearest cell, when the matrix has become smaller. */
   function focus([i, j]: Position) {
     const row = inputs[i] ?? inputs.at(-1)!
-    const input = row[j] ?? row.at(-1)!
-    input.focus()
-    input.select()
+    enterField(row[j] ?? row.at(-1)!)
   }
 
   /** From the cell that has the focus; past an edge it goes on as text does. False when no cell has it. */

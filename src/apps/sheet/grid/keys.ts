@@ -74,7 +74,11 @@ export function createGridKeys(
     if (text) {
       const isChosen = !bar.isEditing() || (isWhole(bar.input) && value.startsWith('='))
       if (isChosen && FOLLOWS.test(text)) goOn(text)
-      else if (bar.isEditing()) putIn(bar.input, insertionOf(key, text))
+      else if (key.means === 'fraction' && !(bar.isEditing() && value)) {
+        if (!bar.isEditing()) writeOver({ quiet: true })
+        bar.type('=')
+        putIn(bar.input, insertionOf(key, text))
+      } else if (bar.isEditing()) putIn(bar.input, insertionOf(key, text))
       else {
         writeOver({ quiet: true })
         // A function or π at the start of a cell begins a formula: without its sign it would be a mere text.
