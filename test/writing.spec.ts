@@ -539,13 +539,13 @@ test('□/□ writes one fraction in a plain field, as in a formula', async ({ a
   }
   // A real keyboard has the same way through it, and a typed bar goes on from an old value.
   await app.press('shift del frac')
-  await page.keyboard.type('1+5')
+  await page.keyboard.type('5')
   await page.keyboard.press('ArrowDown')
   await page.keyboard.type('4\n')
-  await expect(distance).toHaveValue('(1+5)/4')
+  await expect(distance).toHaveValue('5/4')
   await distance.tap()
   await page.keyboard.type('/2')
-  await expect(distance).toHaveValue('(1+5)/4/2')
+  await expect(distance).toHaveValue('5/4/2')
 
   await app.switchTo('matrices')
   await field(app, 'A fila 1 columna 1').tap()

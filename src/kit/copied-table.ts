@@ -3,7 +3,7 @@ import { writeDelimitedText } from '../domain/tables/delimited-text.ts'
 import { splitTopLevel } from '../engines/text/brackets.ts'
 import { valueShown } from '../engines/text/shown-value.ts'
 import { readNumber } from '../engines/typed/numbers.ts'
-import { isOwnCopy } from '../shell/ui/clipboard.ts'
+import { copiedValue, isOwnCopy } from '../shell/ui/clipboard.ts'
 
 /**
  * What was copied, for apps that take tables: a table of a web page or a spreadsheet, else the plain text, and a matrix in rows. What
@@ -21,7 +21,7 @@ export async function readClipboard(held?: string): Promise<string> {
 }
 
 function inRows(plain: string, table: string | undefined, held?: string): string {
-  const text = table ?? plain
+  const text = table ?? copiedValue(plain) ?? plain
   if (held === plain.replaceAll('\r', '')) return text
   const matrix = MATRIX.exec(text.trim())?.[1]
   const rows = matrix?.split(/\]\s*,\s*\[/).map((row) => splitTopLevel(row).map(asDatum).join('\t'))

@@ -120,6 +120,26 @@ test('what was copied here keeps its value beside a decimal comma, and a matrix 
   await expect(answers.last()).toHaveAttribute('title', '25/16')
 })
 
+test('a copied answer has all its digits in plain fields, too', async ({ app, page }) => {
+  await app.save('calculator', { modes: { angle: 'rad', mode: 'decimal', notation: 'fix', digits: 2 } })
+  await app.open('calculator')
+  await expect(app.screen.locator('math-field')).toBeFocused()
+  await page.keyboard.type('0,81/50\n')
+  await expect(app.screen.locator('.calc-res')).toHaveText(/0[.,]02/)
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('Control+c')
+  await expect(page.getByText('Resultado copiado')).toBeVisible()
+  await app.switchTo('trig')
+  await app.tab('Triángulo')
+  const side = app.screen.getByLabel('lado a', { exact: true })
+  await side.click()
+  await page.keyboard.press('Control+v')
+  await expect(side).toHaveValue('0.0162')
+  await app.switchTo('sheet')
+  await page.keyboard.press('Control+v')
+  await expect(app.screen.locator('.sh-cell[data-r="0"][data-c="0"]')).toHaveText('0.0162')
+})
+
 test('a result that a triple click selects is pasted as its exact value, without the keys and the apps around it', async ({
   app,
   page,

@@ -4,12 +4,21 @@ import { ElementBuilder as h } from './dom.ts'
 
 /**
  * Copies a text of this program and tells whether that worked, also where the page may not use the clipboard directly. Pasted in any
- * of its windows, the text is read as the program has written it. An answer enters a formula as its `value`, which is LaTeX.
+ * of its windows, the text is read as the program has written it, and an answer enters a field as its value, whatever is shown of it.
  */
-export async function copyToClipboard(text: string, value?: string): Promise<boolean> {
+export async function copyToClipboard(
+  text: string,
+  { latex: value, plain }: CopiedValue = {},
+): Promise<boolean> {
   const isCopied = await write(text)
-  if (isCopied) note({ mark: markOf(text), value })
+  if (isCopied) note({ mark: markOf(text), value, plain })
   return isCopied
+}
+
+/** An answer with all its digits: for a formula, and for a plain field. */
+export interface CopiedValue {
+  latex?: string | undefined
+  plain?: string | undefined
 }
 
 async function write(text: string): Promise<boolean> {
@@ -60,10 +69,14 @@ export function copiedLatex(text: string): string | undefined {
   return note?.latex ?? note?.value
 }
 
+/** The value of a pasted answer, for a plain field. */
+export const copiedValue = (text: string): string | undefined => noteOf(text)?.plain
+
 interface CopyNote {
   mark: string
   latex?: string | undefined
   value?: string | undefined
+  plain?: string | undefined
 }
 
 const note = (copy: CopyNote) => attempt(() => localStorage.setItem(KEY, JSON.stringify(copy)), undefined)

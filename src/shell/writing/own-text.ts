@@ -14,9 +14,12 @@ export function inPlainField(text: string, field: TextField): string {
 /** Tables that are copied from here may have decimal commas. */
 const LONE_COMMA = /(?<![\w.,])(\d+),(\d{3})(?![\d.,])/g
 
-/** An answer as it enters a field: as one value, which needs no brackets where it is alone. Many take only numbers. */
+/** An answer as it enters a field: as one value, which needs no brackets where it is alone or an item. Many take only numbers. */
 export function answerFor(field: TextField, answer: string): string {
   const text = inPlainField(answer, field)
   const [start, end] = selectionOf(field)
-  return start === 0 && end === field.value.length ? text : asOneValue(text)
+  const isAlone =
+    /(?:^|[;=\n([{]|,\s)\s*$/.test(field.value.slice(0, start)) &&
+    /^\s*(?:$|[,;\n)\]}])/.test(field.value.slice(end))
+  return isAlone ? text : asOneValue(text)
 }

@@ -1,10 +1,10 @@
 import { oversize } from '../../engines/text/line-size.ts'
 import { valueShown } from '../../engines/text/shown-value.ts'
-import { forgetCopied, isOwnCopy, noteCopied } from '../ui/clipboard.ts'
+import { copiedValue, forgetCopied, isOwnCopy, noteCopied } from '../ui/clipboard.ts'
 import { isTextField, selectionOf, type TextField } from '../ui/text-field.ts'
 import { toast } from '../ui/toast.ts'
 import { isMathField, takesValue } from './field.ts'
-import { inPlainField } from './own-text.ts'
+import { answerFor, inPlainField } from './own-text.ts'
 import { isForWords } from './phone-keyboard.ts'
 import { putIn } from './room.ts'
 
@@ -63,6 +63,8 @@ function noteCopying(event: ClipboardEvent) {
 function asValue(text: string, field: TextField): string {
   const isOwn = isOwnCopy(text)
   const isValue = takesValue(field)
+  const copied = isForWords(field) ? undefined : copiedValue(text)
+  if (copied !== undefined) return answerFor(field, copied)
   // Several lines hold definitions.
   const isAnswer = isValue || (isOwn && field instanceof HTMLInputElement)
   const value = isForWords(field) ? text : valueShown(text, { isAnswer, isValue })

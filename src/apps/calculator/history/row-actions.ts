@@ -1,4 +1,4 @@
-import { unitsBesideVariables } from '../../../domain/quantities/calculator/units-text.ts'
+import { latexToUnitsText, unitsBesideVariables } from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casTextToPlain, parseDefinition } from '../../../engines/text/command-bridge.ts'
@@ -11,7 +11,7 @@ import type { AppContext } from '../../../shell/apps/contract.ts'
 import type { BusEvents } from '../../../shell/bus.ts'
 import { examController } from '../../../shell/exam/controller.ts'
 import { currentSettings } from '../../../shell/settings.ts'
-import { copyToClipboard } from '../../../shell/ui/clipboard.ts'
+import { type CopiedValue, copyToClipboard } from '../../../shell/ui/clipboard.ts'
 import {
   HOME_ICONS,
   type IconNode,
@@ -50,7 +50,7 @@ export function createRowActions(
   { bus, engines, toast }: AppContext,
   calculator: Pick<Calculator, 'state' | 'insert' | 'remove'>,
 ): RunRowAction {
-  async function copy(text: string, notice: string, value?: string) {
+  async function copy(text: string, notice: string, value?: CopiedValue) {
     if (await copyToClipboard(text, value)) toast(notice, 'ok')
   }
 
@@ -79,7 +79,8 @@ export function createRowActions(
   const run: Record<RowAction, (entry: CalcHistoryEntry) => unknown> = {
     copy(entry) {
       const latex = definesFunction(entry.result) ? null : reused(entry)
-      const value = latex === null ? undefined : withOwnPoints(latex)
+      const plain = latex === null ? undefined : valueIn(entry, currentSettings().angle)
+      const value = latex === null ? undefined : { latex: withOwnPoints(latex), plain }
       return copy(withPlainMatrices(withSpanishTruth(entry.result.text)), 'Resultado copiado', value)
     },
     'copy-latex': ({ result }) => copy(result.latex, 'LaTeX copiado'),
@@ -114,11 +115,18 @@ export function reuseLatex(
   angle: AngleUnit,
   vars: readonly string[] = [],
 ): string | null {
-  const { text, store = text, assign, units, cut } = result
+  const { text, assign, units, cut } = result
   if (definesFunction(result)) return `\\mathrm{${assign!.name}}\\left(#0\\right)`
   if (units) return latexAsOneValue(unitsBesideVariables(units.reuse || text, vars))
   if (cut || text.replace(/\D/g, '').length > MOST_DIGITS) return null
-  return editable(asOneValue(inAngleUnit(store, result.angle ?? angle, angle)))
+  return editable(asOneValue(valueIn({ result }, angle)))
+}
+
+/** All that is known of a result, as plain text. */
+function valueIn({ result }: Pick<CalcHistoryEntry, 'result'>, angle: AngleUnit): string {
+  const { text, store = text, units } = result
+  if (units) return units.reuse ? latexToUnitsText(units.reuse) : text
+  return inAngleUnit(store, result.angle ?? angle, angle)
 }
 
 /** The line that shows an entry in the 2D graphing app; null when it is no function of x. */

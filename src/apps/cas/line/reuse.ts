@@ -3,8 +3,9 @@ import { withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
 import { withOwnLetters } from '../../../engines/text/defined-names.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { asOneValue } from '../../../engines/text/one-value.ts'
-import { withOwnPoints, withoutDoubt } from '../../../engines/text/own-numbers.ts'
+import { withOwnPoints, withoutDoubt, withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import { currentSettings } from '../../../shell/settings.ts'
+import type { CopiedValue } from '../../../shell/ui/clipboard.ts'
 import type { CasEntry, Selection } from '../notebook/entries.ts'
 import { casTextToLatex } from './answer-latex.ts'
 import type { InputLine } from './input-line.ts'
@@ -36,11 +37,11 @@ export function reuseInLine(
   return undefined
 }
 
-/** The LaTeX as which an answer enters a formula; undefined for one that is no value. */
-export function valueOfAnswer(entry: CasEntry, names: string[]): string | undefined {
+/** As what an answer enters a field; undefined for one that is no value. */
+export function valueOfAnswer(entry: CasEntry, names: string[]): CopiedValue | undefined {
   const answer = entry.result?.ok ? answerAsTyped(entry, entry.result, names) : '='
   const latex = /[=<>≤≥∈]/.test(answer) ? null : casTextToLatex(asOneValue(answer), names)
-  return latex === null ? undefined : withOwnPoints(latex)
+  return latex === null ? undefined : { latex: withOwnPoints(latex), plain: withPlainMatrices(answer) }
 }
 
 function answerAsTyped(

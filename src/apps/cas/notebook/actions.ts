@@ -5,7 +5,7 @@ import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import { withSpanishTruth } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
-import { copyToClipboard, forgetCopied } from '../../../shell/ui/clipboard.ts'
+import { type CopiedValue, copyToClipboard, forgetCopied } from '../../../shell/ui/clipboard.ts'
 import { valueOfAnswer, withoutSetOfOne } from '../line/reuse.ts'
 import type { EntryAction } from './cell.ts'
 import { type CasEntry, entryPlotText } from './entries.ts'
@@ -13,7 +13,7 @@ import type { Notebook } from './notebook.ts'
 
 /** What the buttons of an entry do. */
 export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toast'>, notebook: Notebook) {
-  async function copy(text: string, notice: string, value?: string) {
+  async function copy(text: string, notice: string, value?: CopiedValue) {
     if (await copyToClipboard(text, value)) toast(notice, 'ok')
     else toast('No se pudo copiar.', 'error')
   }
