@@ -11,7 +11,7 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
   return {
     hasRows: true,
     hasDerivatives: true,
-    names: [...DIFFERENTIALS, ...names, ...termsIn(line)],
+    names: [...DIFFERENTIALS, ...names, ...termsIn(line), ...(SAID_IF.test(line) ? ['si'] : [])],
     functions: {
       ...COMMANDS,
       ...CAS_FUNCTIONS,
@@ -20,6 +20,9 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
     },
   }
 }
+
+/** límite de 1/n si n tiende a infinito */
+const SAID_IF = /(?: |\\,)si(?: |\\,)/
 
 /** Beside x1, x2 is another one, and no power: (y2-y1)/(x2-x1). */
 const termsIn = (line: string): string[] => {

@@ -79,6 +79,11 @@ export function requestOf(
   }
   for (const [key, value] of Object.entries(clauses))
     request[key] = typeof value === 'object' ? write(value) : value
+  // límite de (2n + 1)/n
+  if (op === 'limit' && !request.point) {
+    const letters = lettersIn(readTokens(items[0]!, dialect))
+    if (likeliestLetter(letters) === 'n') request.point = 'oo'
+  }
   if (request.order === undefined) return request
   return Number.isFinite(Number(request.order)) ? { ...request, order: Number(request.order) } : null
 }

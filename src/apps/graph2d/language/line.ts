@@ -1,4 +1,5 @@
 import { NUMBER_FUNCTIONS } from '../../../engines/functions.ts'
+import { LABEL } from '../../../engines/text/labels.ts'
 import { calculusElsewhere, capitalized } from '../../../engines/text/wording.ts'
 import { caseWords } from '../../../engines/tree/cases.ts'
 import { type Dialect, readLine } from '../../../engines/tree/grammar.ts'
@@ -14,6 +15,7 @@ export type IsFunction = (name: string) => boolean
 export function normalizeGraphText(typed: string, isFunction: IsFunction = () => false): Tree {
   const isSlope = /^\s*(?:y *['′’]|dy\b).*=/s.test(typed)
   const text = typed
+    .replace(LABEL, '')
     .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
     // f₁(x) is f_1(x), and y₁(x) the y1 of the list. What has a 0 is a value to begin with: v₀(1 + x) is a product.
     .replace(
