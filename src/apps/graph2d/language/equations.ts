@@ -1,4 +1,4 @@
-import type { leastSquaresFit } from '../../../domain/statistics/regression/graph-fit.ts'
+import type { GraphFitResult } from '../../../domain/statistics/regression/graph-fit.ts'
 import { recognizeClosedForm } from '../../../engines/numeric/closed-form.ts'
 import { mathNumber } from '../../../engines/numeric/library.ts'
 import { numericText } from '../../../engines/numeric/preprocess.ts'
@@ -46,23 +46,16 @@ function equation(terms: string[]): string | undefined {
   return /[—∞]/.test(sum) ? undefined : `y = ${sum || '0'}`
 }
 
-/** With as many digits as it takes to give the same heights: far from x = 0 a few would not do. */
-export function fitEquation({ expr, f }: ReturnType<typeof leastSquaresFit>, points: number[][]) {
-  const spread = Math.max(...points.map(([, y]) => y!)) - Math.min(...points.map(([, y]) => y!))
-  for (const digits of [6, 10, 17]) {
-    const rounded = expr.replace(NUMBER, (_, value) => `(${Number(Number(value).toPrecision(digits))})`)
-    const g = compileFormula(formula(rounded), ['x'])({})
-    const isNear = points.every(([x]) => Math.abs(g(x!) - f(x!)) <= 1e-4 * (spread || Math.abs(f(x!))))
-    if (!isNear && digits < 17) continue
-    const values = [...rounded.matchAll(NUMBER)].map(([, value]) => Number(value))
-    if (/x\^1$|x\^1 /.test(expr)) {
-      return equation(values.map((value, k) => term(value, power('x', k), '', digits)).reverse())
-    }
-    const [a = 0, b = 0] = values
-    if (expr.includes('ln')) return equation([term(a, '', '', digits), term(b, ' ln(x)', '', digits)])
-    const exponent = formatNumber(b, digits)
-    return equation([term(a, expr.includes('exp') ? ` e^(${exponent}x)` : ` x^${exponent}`, '', digits)])
+export function fitEquation({ expr, shownDigits }: GraphFitResult) {
+  const digits = shownDigits(6)
+  const values = [...expr.matchAll(NUMBER)].map(([, value]) => Number(value))
+  if (/x\^1$|x\^1 /.test(expr)) {
+    return equation(values.map((value, k) => term(value, power('x', k), '', digits)).reverse())
   }
+  const [a = 0, b = 0] = values
+  if (expr.includes('ln')) return equation([term(a, '', '', digits), term(b, ' ln(x)', '', digits)])
+  const exponent = formatNumber(b, digits)
+  return equation([term(a, expr.includes('exp') ? ` e^(${exponent}x)` : ` x^${exponent}`, '', digits)])
 }
 
 /** The derivative by the rules, when it is short and agrees with the drawn one. */

@@ -181,7 +181,7 @@ const MACROS: Macro[] = [
       const fit = leastSquaresFit(points, model)
       return {
         src: formula(fit.expr),
-        note: `${fit.name}: ${fitEquation(fit, points)} · R² = ${fit.r2.toFixed(6)} (${points.length} puntos)`,
+        note: `${fit.name}: ${fitEquation(fit)} · R² = ${fit.r2.toFixed(6)} (${points.length} puntos)`,
       }
     },
   },

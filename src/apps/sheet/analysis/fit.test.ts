@@ -15,6 +15,13 @@ test.each<[GraphFitModel, (x: number) => number, string]>([
   expect(fitEquationText(fitPoints(along(f), model) as Fit)).toBe(text)
 })
 
+test('over years an equation has the digits that it takes to give the fitted values', () => {
+  const points = [10, 14, 16, 16, 14].map((y, i): DataPoint => [2019 + i, y, 0, 0])
+  const text = (model: GraphFitModel) => fitEquationText(fitPoints(points, model) as Fit)
+  expect(text('cuadratica')).toBe('−4086446 + 4043·x − 1·x²')
+  expect(text('lineal')).toBe('1·x − 2007')
+})
+
 test('a model that cannot take the readings gives way to a line, and says so', () => {
   const points = [0, 1, 2].map((x): DataPoint => [x, 1 + 2 * x, 0, 0])
   const fit = fitPoints(points, 'potencial') as Fit

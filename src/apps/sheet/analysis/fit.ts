@@ -5,7 +5,7 @@ import {
   leastSquaresFit,
 } from '../../../domain/statistics/regression/graph-fit.ts'
 import type { DataPoint } from '../book/columns.ts'
-import { formatCellValue } from '../values/format.ts'
+import { formatCellValue, shortestText, withMinus } from '../values/format.ts'
 import { type LineFit, linearFitWithUncertainty } from '../values/line-fit.ts'
 
 export interface Fit extends GraphFitResult {
@@ -34,10 +34,14 @@ export function fitPoints(
 }
 
 /** What stands after "y = ". */
-export function fitEquationText({ lin, expr }: Fit): string {
-  if (lin) return `${fourDigits(lin.m)}·x ${lin.b < 0 ? '−' : '+'} ${fourDigits(Math.abs(lin.b))}`
+export function fitEquationText({ lin, expr, shownDigits }: Fit): string {
+  const digits = shownDigits(4)
+  // A cell shows no more than six digits beside a power of ten.
+  const written = (value: number) =>
+    digits > 6 ? withMinus(shortestText(value, digits)) : formatCellValue(value, { sig: digits })
+  if (lin) return `${written(lin.m)}·x ${lin.b < 0 ? '−' : '+'} ${written(Math.abs(lin.b))}`
   return expr
-    .replace(/\((-?[\d.]+(?:e[-+]?\d+)?)\)/g, (_, number) => fourDigits(Number(number)))
+    .replace(/\((-?[\d.]+(?:e[-+]?\d+)?)\)/g, (_, number) => written(Number(number)))
     .replace(/\*x\^(\d)(?![\d.e])/g, (_, power) => `·x${power === '1' ? '' : superscriptNumber(power)}`)
     .replaceAll('*', '·')
     .replaceAll('+ −', '− ')

@@ -4,6 +4,7 @@ import { extent, listSum, type Numbers, pairClean, sumOfSquares } from '../lists
 import { StatsError } from '../stats-error.ts'
 import { quadraticForm } from './least-squares.ts'
 import { RegressionModelTable } from './models.ts'
+import { shownDigits } from './shown-digits.ts'
 import { curveOf, type FitOptions, type Solution, type SolutionExtras, solveModel } from './solve-model.ts'
 
 /** Fits a curve to points, with everything that a statistics course says about the fit. */
@@ -120,6 +121,7 @@ export function fitModel(
   }
 
   const solution = solveModel(model, xs, ys, options)
+  const digits = shownDigits(solution.values, 6, ys, (values) => xs.map(curveOf(model, values).f))
   return describeFit(xs, ys, solution, {
     id,
     name: model.name,
@@ -127,7 +129,7 @@ export function fitModel(
     names,
     degree: id === 'polynomial' ? modelOptions.degree : undefined,
     isNonlinear: model.type === 'nonlinear',
-    latex: model.toLatex(solution.values),
+    latex: model.toLatex(solution.values, digits),
     expr: model.toAscii(solution.values, solution.digits ?? 10),
     latexGeneral: model.latex,
   })

@@ -1,6 +1,9 @@
-import { listSum, type Numbers } from '../lists.ts'
+import type { Numbers } from '../lists.ts'
 import { StatsError } from '../stats-error.ts'
-import { type FitResult, fitModel } from './fit-model.ts'
+import { fitModel } from './fit-model.ts'
+import { RegressionModelTable } from './models.ts'
+import { shownDigits } from './shown-digits.ts'
+import { curveOf } from './solve-model.ts'
 
 /** The six curves that the graphs and the spreadsheet lay through points, by the names that users type. */
 export type GraphFitModel = 'lineal' | 'cuadratica' | 'cubica' | 'exponencial' | 'potencial' | 'logaritmica'
@@ -14,6 +17,8 @@ export interface GraphFitResult {
   /** From the constant up; of the exponential and the power, those of the line through ln y. */
   coef: number[]
   f(x: number): number
+  /** How many digits the shown equation needs, from so many on. */
+  shownDigits(least: number): number
 }
 
 /** Fits as a calculator does: exponentials and powers by a line through ln y. Throws a `StatsError` for the user. */
@@ -29,13 +34,16 @@ export function leastSquaresFit(points: readonly Numbers[], model: string): Grap
     throw new StatsError('Los puntos no determinan el modelo (x repetidas o alineadas).')
   }
   const fit = fitModel(id, xs, ys, { degree, method: 'linearized' })
-  const digits = fit.centered ? digitsNeeded(fit) : 10
+  const digitsFrom = (least: number) =>
+    shownDigits(fit.values, least, ys, (values) => xs.map(curveOf(RegressionModelTable[id]!, values).f))
+  const digits = digitsFrom(10)
   return {
     expr: write(fit.values.map((value) => `(${Number(value.toPrecision(digits))})`)),
     r2: fit.r2,
     name,
     coef: fit.linearized ? [Math.log(fit.values[0]!), fit.values[1]!] : fit.values,
     f: fit.f,
+    shownDigits: digitsFrom,
   }
 }
 
@@ -77,12 +85,4 @@ const MODELS: Record<GraphFitModel, Model> = {
     needs: { holds: (x) => x > 0, message: 'El ajuste logarítmico necesita x > 0.' },
     write: ([a, b]) => `${a} + ${b}*ln(x)`,
   },
-}
-
-/** Far from x = 0, as over years, the terms of a polynomial dwarf their sum and take its first digits with them. */
-function digitsNeeded({ values, range, y }: FitResult): number {
-  const reach = Math.max(Math.abs(range[0]), Math.abs(range[1]))
-  const terms = listSum(values, (value, k) => Math.abs(value) * reach ** k)
-  const height = listSum(y, (value) => Math.abs(value)) / y.length
-  return Math.min(17, Math.max(10, 8 + Math.ceil(Math.log10(terms / height || 1))))
 }

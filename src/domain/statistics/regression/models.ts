@@ -27,7 +27,7 @@ interface ModelBase {
   paramNames(options: ModelOptions): string[]
   /** Says why the model cannot be fitted to these points. */
   validate(xs: Numbers, ys: Numbers, options: ModelOptions): string | null
-  toLatex(values: Numbers): string
+  toLatex(values: Numbers, digits: number): string
   /** For the graphing app. `digits` are those that the coefficients need. */
   toAscii(values: Numbers, digits: number): string
 }
@@ -73,7 +73,7 @@ function straight(
     type: 'linear',
     paramNames: twoParams,
     basis: (x) => [1, t(x)],
-    toLatex: (values) => `y = ${joinTerms(terms(values, tex))}`,
+    toLatex: (values, digits) => `y = ${joinTerms(terms(values, tex), 'tex', digits)}`,
     toAscii: (values, digits) => joinTerms(terms(values, ascii), 'ascii', digits - 4),
   }
 }
@@ -100,7 +100,7 @@ const polynomial: LinearModel = {
     return `Un polinomio de grado ${degree} necesita al menos ${degree + 1} valores distintos de x (hay ${count}).`
   },
   basis: (x, { degree }) => Array.from({ length: degree + 1 }, (_, j) => x ** j),
-  toLatex: (values) => `y = ${joinTerms(powersOf('x', values, 'tex'))}`,
+  toLatex: (values, digits) => `y = ${joinTerms(powersOf('x', values, 'tex'), 'tex', digits)}`,
   toAscii: (values, digits) => joinTerms(powersOf('x', values, 'ascii'), 'ascii', digits - 4),
 }
 
@@ -146,7 +146,8 @@ const exponential: NonlinearModel = {
     a * height * Math.exp((-b * origin) / unit),
     b / unit,
   ],
-  toLatex: ([a = 0, b = 0]) => `y = ${statNumberLatex(a)}\\,e^{${joinTerms([{ c: b, t: 'x' }])}}`,
+  toLatex: ([a = 0, b = 0], digits) =>
+    `y = ${statNumberLatex(a, digits)}\\,e^{${joinTerms([{ c: b, t: 'x' }], 'tex', digits)}}`,
   toAscii: ([a = 0, b = 0], digits) => `${statNumberAscii(a, digits)}*exp(${statNumberAscii(b, digits)}*x)`,
 }
 
@@ -165,7 +166,8 @@ const power: NonlinearModel = {
   start: (xs, ys) => logarithmicLine(xs.map(Math.log), ys),
   origin: 0,
   written: ([a = 0, b = 0], { unit, height }) => [a * height * unit ** -b, b],
-  toLatex: ([a = 0, b = 0]) => `y = ${statNumberLatex(a)}\\,x^{${statNumberLatex(b)}}`,
+  toLatex: ([a = 0, b = 0], digits) =>
+    `y = ${statNumberLatex(a, digits)}\\,x^{${statNumberLatex(b, digits)}}`,
   toAscii: ([a = 0, b = 0], digits) => `${statNumberAscii(a, digits)}*x^(${statNumberAscii(b, digits)})`,
 }
 
@@ -183,9 +185,9 @@ const logisticModel: NonlinearModel = {
   f: logistic,
   start: logisticStart,
   written: ([L = 0, k = 0, x0 = 0], { origin, unit, height }) => [L * height, k / unit, origin + unit * x0],
-  toLatex: ([L = 0, k = 0, x0 = 0]) => {
-    const exponent = `${k >= 0 ? '-' : ''}${statNumberLatex(Math.abs(k))}(x ${x0 >= 0 ? '-' : '+'} ${statNumberLatex(Math.abs(x0))})`
-    return `y = \\frac{${statNumberLatex(L)}}{1 + e^{${exponent}}}`
+  toLatex: ([L = 0, k = 0, x0 = 0], digits) => {
+    const exponent = `${k >= 0 ? '-' : ''}${statNumberLatex(Math.abs(k), digits)}(x ${x0 >= 0 ? '-' : '+'} ${statNumberLatex(Math.abs(x0), digits)})`
+    return `y = \\frac{${statNumberLatex(L, digits)}}{1 + e^{${exponent}}}`
   },
   toAscii: (values, digits) => {
     const [L, k, x0] = values.map((value) => statNumberAscii(value, digits))
@@ -212,9 +214,9 @@ const sinusoidal: NonlinearModel = {
     phase - (w * origin) / unit,
     C * height,
   ],
-  toLatex: ([A = 0, w = 0, phase = 0, C = 0]) => {
-    const inside = joinTerms([{ c: w, t: 'x' }, { c: phase }])
-    return `y = ${statNumberLatex(A)}\\sin\\left(${inside}\\right) ${C < 0 ? '-' : '+'} ${statNumberLatex(Math.abs(C))}`
+  toLatex: ([A = 0, w = 0, phase = 0, C = 0], digits) => {
+    const inside = joinTerms([{ c: w, t: 'x' }, { c: phase }], 'tex', digits)
+    return `y = ${statNumberLatex(A, digits)}\\sin\\left(${inside}\\right) ${C < 0 ? '-' : '+'} ${statNumberLatex(Math.abs(C), digits)}`
   },
   toAscii: (values, digits) => {
     const [A, w, phase, C] = values.map((value) => statNumberAscii(value, digits))

@@ -6,6 +6,7 @@ import { readConf, type Typed } from '../readers.ts'
 import { StatsError } from '../stats-error.ts'
 import type { FitParam } from './fit-model.ts'
 import { type LeastSquaresFit, qrLeastSquares } from './least-squares.ts'
+import { shownDigits } from './shown-digits.ts'
 
 /** One response on several predictors, by ordinary least squares. */
 
@@ -29,6 +30,8 @@ export interface MultipleRegressionResult {
   yName: string
   /** The intercept first. */
   coefs: FitParam[]
+  /** With so many digits they give the fitted values. */
+  digits: number
   r2: number
   r2adj: number
   s: number
@@ -108,6 +111,7 @@ export function multipleRegression(
     names,
     yName: options.yName ?? 'y',
     coefs,
+    digits: shownDigits(beta, 6, y, (b) => heightsOf(b, columns)),
     r2,
     r2adj: 1 - ((1 - r2) * (n - 1)) / df,
     s: Math.sqrt(mse),
@@ -148,11 +152,13 @@ export function olsFit(
   y: Numbers,
   columns: readonly Numbers[],
 ): LeastSquaresFit & { fitted: number[]; sse: number } {
-  const design = [y.map(() => 1), ...columns]
-  const fit = qrLeastSquares(design, y)
-  const fitted = y.map((_, i) => listSum(fit.beta, (b, j) => b * design[j]![i]!))
+  const fit = qrLeastSquares([y.map(() => 1), ...columns], y)
+  const fitted = columns.length ? heightsOf(fit.beta, columns) : y.map(() => fit.beta[0]!)
   return { ...fit, fitted, sse: listSum(y, (value, i) => (value - fitted[i]!) ** 2) }
 }
+
+const heightsOf = ([constant = 0, ...slopes]: Numbers, columns: readonly Numbers[]) =>
+  columns[0]!.map((_, i) => constant + listSum(slopes, (b, j) => b * columns[j]![i]!))
 
 /** Akaike's criterion of a linear fit with `p` coefficients; the variance of the errors is one parameter more. */
 export function aicOf(n: number, sse: number, p: number): number {

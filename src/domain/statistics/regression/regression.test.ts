@@ -315,3 +315,14 @@ test('predictors that say the same', () => {
     ),
   ).toThrow('Con 3 predictores hacen falta al menos 5 filas completas; hay 4.')
 })
+
+test('an equation is shown with the digits that it takes to give the fitted values', () => {
+  // All points lie on y = 16.25 − (x − 2021.5)².
+  const years = [2019, 2020, 2021, 2022, 2023]
+  const { latex } = fitModel('polynomial', years, [10, 14, 16, 16, 14], { degree: 2 })
+  expect(latex).toBe('y = -x^{2} + 4043x - 4086446')
+  expect(fitModel('linear', [1, 2, 3], [1.23456, 2.34567, 3.45678]).latex).toBe('y = 0.12345 + 1.11111x')
+  const { coefs, digits, fitted } = multipleRegression([10, 14, 16, 16, 15], [years, [1, 0, 2, 1, 1]])
+  const [b0, b1, b2] = coefs.map(({ value }) => Number(value.toPrecision(digits))) as [number, number, number]
+  expect(b0 + 2020 * b1 + 0 * b2).toBeCloseTo(fitted[1]!, 2)
+})

@@ -1,5 +1,5 @@
 import { extent, listMean, type Numbers, sampleSd } from '../lists.ts'
-import { joinTerms, statNumberLatex } from '../number-text.ts'
+import { digitsToShow, joinTerms, statNumberLatex } from '../number-text.ts'
 import { StatsError } from '../stats-error.ts'
 import { type Matrix, qrLeastSquares } from './least-squares.ts'
 import { levenbergMarquardt, parameterGradient, sumSquaredErrors } from './levenberg-marquardt.ts'
@@ -103,7 +103,7 @@ function solvePolynomial(xs: Numbers, ys: Numbers, degree: number): Solution {
     ),
   )
 
-  const [m, s] = [statNumberLatex(Math.abs(mean)), statNumberLatex(scale)]
+  const [m, s] = [statNumberLatex(Math.abs(mean), digitsToShow(mean, scale)), statNumberLatex(scale)]
   const numerator = `x ${mean < 0 ? '+' : '-'} ${m}`
   const warnings: string[] = []
   if (degree >= 3 && Math.abs(mean) / scale > 50) {

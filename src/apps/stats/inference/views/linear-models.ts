@@ -56,7 +56,7 @@ export function multipleRegressionView(result: RegressionResult, ctx: Typesetter
     resultSummary(
       result,
       [`n = ${result.n}`, `k = ${counted(result.k, 'predictor', 'predictores')}`],
-      formula(ctx, `\\hat y = ${joinTerms(terms)}`),
+      formula(ctx, `\\hat y = ${joinTerms(terms, 'tex', result.digits)}`),
       nxKpis([
         ['R²', num(result.r2)],
         ['R² aj.', num(result.r2adj)],
