@@ -178,7 +178,7 @@ export function farthestOf(x: number, options: RootOptions, starts: number[]): n
 const sizeOf = (x: number, starts: number[]) => Math.max(...[x, ...starts].map(Math.abs)) || 1
 
 /** As typed. Only among tiny values, where it would stop anything, it counts for each unit of them. */
-export const toleranceFor = (size: number, { tol }: RootOptions) =>
+export const toleranceFor = (size: number, { tol }: Pick<RootOptions, 'tol'>) =>
   size >= 0.001 || tol < 0.001 * size ? tol : Number((tol * size).toPrecision(2))
 
 /**

@@ -4,7 +4,7 @@ import { cholesky, solveLinearSystem } from '../../../domain/linear-algebra/lu.t
 import { maxAbs } from '../../../engines/numeric/numerical-tools.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import { isSmallBeside, slopeAt } from '../real-function.ts'
-import { failure, type Verdict } from '../roots/iteration.ts'
+import { failure, toleranceFor, type Verdict } from '../roots/iteration.ts'
 import { checkSize, gaussElimination } from './direct.ts'
 
 export interface IterationLimits {
@@ -66,9 +66,10 @@ export function* iterativeSolve(
 ): Generator<void, IterativeResult> {
   checkSize(A, b)
   if (x0.length !== b.length) throw new Error(`x₀ debe tener ${b.length} elementos, y tiene ${x0.length}.`)
-  const reason = `‖xₖ − xₖ₋₁‖∞ < ${limits.tol}`
   return yield* repeat(x0, method(A, b), limits, (x, error) => {
-    if (!(error < limits.tol)) return undefined
+    const tol = toleranceFor(maxAbs([...x, ...x0]) || 1, limits)
+    if (!(error < tol)) return undefined
+    const reason = `‖xₖ − xₖ₋₁‖∞ < ${tol}`
     let exact: number[]
     try {
       exact = gaussElimination(A, b).x
@@ -76,9 +77,9 @@ export function* iterativeSolve(
       return failure('la matriz es singular, y el sistema no tiene solución única')
     }
     const distance = maxAbs(along(x, -1, exact))
-    if (distance <= 10 * limits.tol + 1e-12 * maxAbs(exact)) return { converged: true, reason }
+    if (distance <= 10 * tol + 1e-12 * maxAbs(exact)) return { converged: true, reason }
     const gap = `la solución está a ${writeNumber(distance, 2).text} de este punto`
-    return distance <= Math.min(1000 * limits.tol, maxAbs(exact) / 100)
+    return distance <= Math.min(1000 * tol, maxAbs(exact) / 100)
       ? { converged: true, reason, note: `La convergencia es lenta: ${gap}.` }
       : failure(`el método se estancó: se cumple «${reason}», pero ${gap}`)
   })
@@ -127,15 +128,25 @@ export function* newtonSystem(
     const size = maxAbs(valuesAt(x))
     if (!Number.isFinite(size)) return failure('las ecuaciones no están definidas en el último punto')
     if (!(error < tol || size < tol / 100)) return undefined
-    const reason = error < tol ? `‖Δx‖∞ < ${tol}` : `‖F(x)‖∞ < ${Number((tol / 100).toPrecision(12))}`
+    const isShort = error < tol
+    const reason = isShort ? `‖Δx‖∞ < ${tol}` : `‖F(x)‖∞ < ${Number((tol / 100).toPrecision(12))}`
     const reach = 10 * (tol + Number.EPSILON * maxAbs(x))
-    const isRoot =
-      F.every((f) =>
-        x.some((at, j) => isSmallBeside(section(f, x, j), at, reach) && f(...x.with(j, at + 0.001))),
-      ) &&
-      (size === 0 || maxAbs(correction(jacobian(x), x) ?? [Number.NaN]) <= reach)
-    if (isRoot) return { converged: true, reason }
-    return error < tol
+    const isSmall = F.every((f) =>
+      x.some((at, j) => isSmallBeside(section(f, x, j), at, reach) && f(...x.with(j, at + 0.001))),
+    )
+    const rest = size === 0 ? x.map(() => 0) : correction(jacobian(x), x)
+    if (isSmall && rest && maxAbs(rest) <= reach) {
+      // Of h = 1.6·10⁻⁷ a tolerance of 10⁻⁸ leaves no digit, unless it is on its way to 0.
+      const endsAtZero = maxAbs(valuesAt(x.map((at) => (Math.abs(at) < reach ? 0 : at)))) === 0
+      const isCloser = maxAbs(valuesAt(along(x, 1, rest))) <= size / 100
+      const isSettled = x.every((at, j) => {
+        const isZero = endsAtZero || (isCloser && Math.abs(at + rest[j]!) <= 0.001 * Math.abs(at))
+        const allowed = isZero ? tol : toleranceFor(Math.abs(at), { tol })
+        return Math.abs(rest[j]!) <= (isShort ? 10 : 1) * (allowed + Number.EPSILON * Math.abs(at))
+      })
+      return isSettled ? { converged: true, reason } : undefined
+    }
+    return isShort
       ? failure(`el método se estancó: se cumple «${reason}», pero F no se anula ahí`)
       : undefined
   })

@@ -68,6 +68,14 @@ test.each(['newton', 'broyden'] as const)('%s', (method) => {
     const { converged, iterates } = solve(circle(scale), [2, 0.5])
     expect([converged, iterates.at(-1)]).toEqual([true, near([1.931852, 0.517638], 6)])
   }
+  // Water and a little acid: h = (1 + √5)/2 · 10⁻⁷. A residual of 10⁻¹⁴ is as large as the terms that should cancel.
+  const ions = solve([(h, w) => h * w - 1e-14, (h, w) => h - w - 1e-7], [1, 1])
+  expect([ions.converged, ions.iterates.at(-1)!.map((x) => x * 1e7)]).toEqual([
+    true,
+    near([1.618034, 0.618034], 5),
+  ])
+  expect(solve([(x) => x * x + 1e-20, (x, y) => x - y], [2, 1]).converged).toBe(false)
+  expect(solve([(x) => x * x, (x, y) => x - y], [2, 1])).toMatchObject({ converged: true })
   expect(solve(circle(1), [1, 1]).reason).toContain('Jacobiano singular')
   expect(solve([(x) => Math.exp(x), (_, y) => y], [0, 1]).converged).toBe(false)
   expect(solve([(x, y) => x * x + y * y + 1, (x, y) => x - y], [2, 1]).converged).toBe(false)
