@@ -226,3 +226,125 @@ test('a record with one field for several meanings is read by the one that it ha
   await app.screen.getByRole('button', { name: 'Una rendija' }).click()
   await expect(field('Valor de a, ancho (µm)')).toHaveValue('40')
 })
+
+/** By app: what an earlier version has saved, and where it stands now, in the fields or in an answer. */
+const EARLIER: Record<string, [record: object, shown: Record<string, Record<string, string>>]> = {
+  periodic: [
+    {
+      tab: 'quimica',
+      quimica: {
+        tool: 'estequiometria',
+        estequiometria: {
+          eq: 'N2 + H2 -> NH3',
+          datos: { 0: { v: '28', u: 'g' }, 1: { v: '3', u: 'mol' } },
+          ...{ prod: '0', real: '30' },
+        },
+      },
+    },
+    {
+      Estequiometría: {
+        'Cantidad de N2': '28',
+        'Cantidad de H2': '3',
+        'Unidad de H2': 'mol',
+        'Masa real de producto': '30',
+      },
+    },
+  ],
+  conics: [
+    {
+      build: { type: 'hyperbola', mode: { hyperbola: 'foci' }, s: '5' },
+      locus: { mode: 'parab', F: [2, 1], d: -3 },
+    },
+    { Construir: { '2a (diferencia)': '5' }, 'Lugar geométrico': { D: '2, -3' } },
+  ],
+  matrices: [
+    {
+      mats: {
+        A: { cells: [['2'], ['1']] },
+        B: { cells: [['8'], ['3']] },
+        V: { cells: [['1'], ['4']] },
+        W: { cells: [['1'], ['5']] },
+      },
+      cur: 'A',
+      spaces: { op: 'ls', A: 'A', B: 'V' },
+      expr: { line: 'A*V' },
+    },
+    { Espacios: { answer: 'b V (2×1)' } },
+  ],
+  multivar: [{ int: { kind: 'polar', rho: 'r' } }, { Integrales: { densidad: 'r' } }],
+  numerical: [{ interp: { mode: 'function', xe: '0.3' } }, { Interpolación: { answer: 'x 0.3' } }],
+  sheet: [
+    {
+      book: {
+        sheets: [{ name: 'Hoja1', cells: { A1: '1', A2: '2', B1: '3', B2: '5', C1: '2', C2: '7' } }],
+        active: 0,
+      },
+      chart: { x: 1, ys: [2], style: 'both', fit: 'cuadratica', plane: {} },
+      stats: { col: 2, x: 2, y: 0, fit: 'cubica' },
+    },
+    {
+      Gráfica: { 'Eje x': '1', 'Ajuste (1.ª serie)': 'cuadratica' },
+      Estadística: { Columna: '2', x: '2', y: '0', Modelo: 'cubica' },
+    },
+  ],
+  stats: [
+    {
+      lists: { L1: [1, 2, 3, 4], L2: [2, 4, 7, 8], L3: [], L4: [], L5: [], L6: [] },
+      desc: { list: 'L2', width: '3', grouped: 'yes' },
+      charts: { kind: 'box', beside: 'L1' },
+      reg: { x: 'L1', y: 'L2', x0: '5', expr: 'a/b' },
+    },
+    {
+      Descriptiva: { 'Ancho de clase': '3' },
+      Gráficos: { answer: 'Con L1, 4 datos' },
+      'Regresión › Predicción': { 'Valor de x para predecir': '5' },
+    },
+  ],
+  vector: [
+    {
+      model: { system: 'cartesian', kind: 'vector', F: ['y', 'x', '0'] },
+      forms: {
+        texts: {
+          'curve cartesian x(t)': { text: 'cos(t)', proposed: 't' },
+          ' cartesian P': { text: 'x*y', proposed: 'y' },
+        },
+      },
+    },
+    { Integrales: { 'x(t)': 'cos(t)' }, Teoremas: { P: 'x*y' } },
+  ],
+  geometry: [{ rev: { v: 'y', f: '2', g: '', a: '0', b: '3' } }, { Revolución: { answer: 'f(y) x = 2' } }],
+  finance: [
+    { tvm: { N: '12', IY: '6', PV: '1000', PMT: '-86', FV: '0', PY: '12', CY: '12', target: 'PMT' } },
+    // Sought again, and not one of five that were typed.
+    { TVM: { answer: '−86.07' } },
+  ],
+  program: [
+    { files: [{ id: 'a', name: 'a.py', code: 'print(input())', updated: 1 }], currentId: 'a', inputs: '7' },
+    { Consola: { 'Entradas precargadas para input()': '7' } },
+  ],
+  physics: [
+    { proj: { drag: 'quad', k: 0.03 }, spring: { m: 10, k: 40, forced: true, wr: 1.5 } },
+    { 'Tiro parabólico': { 'Valor de c/m (m⁻¹)': '0,03' }, 'Masa-resorte': { 'Valor de ω (rad/s)': '3' } },
+  ],
+}
+
+for (const [id, [record, tabs]] of Object.entries(EARLIER)) {
+  test(`${id} shows what an earlier version has saved`, async ({ app }) => {
+    await app.save(id, record)
+    await app.open(id)
+    const pane = app.screen.locator('[role=tabpanel]:visible, .py-console')
+    for (const [place, { answer, ...fields }] of Object.entries(tabs)) {
+      const [tab, section] = place.split(' › ')
+      await app.tab(tab!)
+      if (section) await pane.getByText(section, { exact: true }).click()
+      if (answer) {
+        await app.press('enter')
+        await expect(pane).toContainText(answer)
+      }
+      for (const [label, value] of Object.entries(fields))
+        await expect(
+          pane.getByLabel(label, { exact: true }).and(app.screen.locator('input, select, textarea')),
+        ).toHaveValue(value)
+    }
+  })
+}

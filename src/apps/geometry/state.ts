@@ -61,18 +61,23 @@ export const schema = saved.record({
     style,
   },
   sol: { id: idIn(SOLIDS, 'prisma'), vals: typedMeasures },
-  rev: {
-    f: 'sqrt(x)',
-    g: '',
-    a: '0',
-    b: '4',
-    axis: saved.choice(['ex', 'ey', 'hk', 'vk']),
-    k: '0',
-    method: saved.choice(['disc', 'shell']),
-    s: saved.between(0.5, 0, 1),
-    theta: saved.whole(270, 10, 360),
-    style,
-  },
+  rev: saved
+    .record({
+      f: 'sqrt(x)',
+      g: '',
+      a: '0',
+      b: '4',
+      axis: saved.choice(['ex', 'ey', 'hk', 'vk']),
+      k: '0',
+      method: saved.choice(['disc', 'shell']),
+      s: saved.between(0.5, 0, 1),
+      theta: saved.whole(270, 10, 360),
+      style,
+    })
+    // Once, a list said of which letter the curves are functions. Without one in them, x = 3 says it.
+    .after(({ v, ...rest }) =>
+      v === 'y' && rest.f && !/[xy]/.test(`${rest.f}${rest.g}`) ? { ...rest, f: `x = ${rest.f}` } : rest,
+    ),
   intg: {
     f: 'x',
     g: 'x^2',

@@ -65,13 +65,18 @@ export const matricesSchema = saved.record({
     b: 'B',
     method: saved.choice(['gj', 'cramer', 'inverse', 'substitution', 'equalisation', 'reduction']),
   },
-  spaces: {
-    op: saved.choice(['fund', 'indep', 'gs', 'coords', 'basis', 'proj', 'ls']),
-    A: '',
-    /** The second basis, and the vector. */
-    B: '',
-    b: '',
-  },
+  spaces: saved
+    .record({
+      op: saved.choice(['fund', 'indep', 'gs', 'coords', 'basis', 'proj', 'ls']),
+      A: '',
+      /** The second basis, and the vector. */
+      B: '',
+      b: '',
+    })
+    // Once, the vector was chosen in the place of the second basis.
+    .after((stored) =>
+      ['coords', 'proj', 'ls'].includes(String(stored.op)) ? { b: stored.B, ...stored } : stored,
+    ),
   eigen: { name: '', op: saved.choice(['eigen', 'diag', 'orthogonal', 'jordan', 'ch', 'power', 'exp']) },
   decomp: {
     name: '',

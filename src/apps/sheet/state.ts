@@ -29,17 +29,29 @@ function restoreBook(stored: unknown): Workbook | undefined {
   return { sheets: found.sheets, active: found.sheets[found.active] ? found.active : 0 }
 }
 
-export const schema = saved.record({
-  tab: saved.place('hoja'),
-  sheet: {
-    sel: saved.view({ c: saved.whole(0, 0, COLUMNS - 1), r: saved.whole(0, 0, ROWS - 1) }),
-    decimalComma: false,
-  },
-  book: new saved.Schema(emptyBook, restoreBook, false, workbook.roles),
-  chart: {
-    style: saved.choice(['both', 'points', 'lines']),
-    plane: { width: saved.between(2, 1, 5), labels: true, grid: true },
-  },
-})
+export const schema = saved
+  .record({
+    tab: saved.place('hoja'),
+    sheet: {
+      sel: saved.view({ c: saved.whole(0, 0, COLUMNS - 1), r: saved.whole(0, 0, ROWS - 1) }),
+      decimalComma: false,
+    },
+    book: new saved.Schema(emptyBook, restoreBook, false, workbook.roles),
+    chart: {
+      style: saved.choice(['both', 'points', 'lines']),
+      plane: { width: saved.between(2, 1, 5), labels: true, grid: true },
+    },
+  })
+  .after(withAnalysis)
+
+/** Once, the columns of the chart and of the statistics were those of whichever sheet was open. */
+function withAnalysis({ book, stats, ...rest }: Record<string, unknown>): unknown {
+  const { sheets } = (book ?? {}) as { sheets?: unknown }
+  if (!stats || !Array.isArray(sheets)) return { ...rest, book }
+  const { x, ys, fit: chartFit } = (rest.chart ?? {}) as Record<string, unknown>
+  const { col, x: fitX, y: fitY, fit } = stats as Record<string, unknown>
+  const analysis = { chartX: [x], chartYs: ys, chartFit, column: [col], fitX: [fitX], fitY: [fitY], fit }
+  return { ...rest, book: { ...(book as object), sheets: sheets.map((sheet) => ({ analysis, ...sheet })) } }
+}
 
 export type SheetAppState = saved.StateOf<typeof schema>

@@ -113,20 +113,27 @@ const record = saved.record({
 /** A first start, or a record without lists, begins with the example data. */
 export const statsSchema = new saved.Schema(
   () => withExample(record.defaults()),
-  (stored) => withoutUnchosen(record.salvage(withFrequencies(stored)), stored),
+  (stored) => withoutUnchosen(record.salvage(byList(stored)), stored),
   false,
   record.roles,
 )
 
-/** A record without `frequencies` may name those of one list in the settings of the descriptive tab. */
-function withFrequencies(stored: unknown): unknown {
-  const { desc, frequencies } = (stored ?? {}) as {
-    desc?: { list?: string; freq?: string }
-    frequencies?: unknown
-  }
-  return desc?.freq && !frequencies
-    ? { ...(stored as object), frequencies: { [desc.list ?? 'L3']: desc.freq } }
-    : stored
+/** What is kept by list now, and once stood in the settings of a tab, for the list that was chosen there. */
+const OF_LISTS = [
+  ['frequencies', 'desc', 'freq', 'desc', 'list', 'L3'],
+  ['classWidths', 'desc', 'width', 'desc', 'list', 'L3'],
+  ['comparisons', 'charts', 'beside', 'desc', 'list', 'L3'],
+  ['predictions', 'reg', 'x0', 'reg', 'x', 'L1'],
+  ['derivations', 'reg', 'expr', 'reg', 'x', 'L1'],
+] as const
+
+function byList(stored: unknown): unknown {
+  const tabs = Object(stored) as Record<string, Record<string, string> | undefined>
+  const moved = OF_LISTS.flatMap(([name, tab, field, chooser, list, usual]) => {
+    const value = tabs[tab]?.[field]
+    return value && !tabs[name] ? [[name, { [tabs[chooser]?.[list] || usual]: value }]] : []
+  })
+  return moved.length ? { ...tabs, ...Object.fromEntries(moved) } : stored
 }
 
 /** A record with `editions` held also what nobody had chosen or written. */

@@ -9,9 +9,9 @@ const allDrafts = (): Record<string, Fields> =>
 
 export const dropDrafts = () => attempt(() => sessionStorage.removeItem(DRAFTS_KEY), undefined)
 
-/** The record with what was last being written of it in this window. */
+/** The record with what was last being written of it in this window; only an earlier version has saved that with the rest. */
 export const withOwnDrafts = (key: string, record: Fields, roles: Roles): Fields =>
-  withDrafts(record, allDrafts()[key] ?? {}, roles)
+  withDrafts(record, allDrafts()[key] ?? draftsIn(record, roles) ?? {}, roles)
 
 export function keepDrafts(key: string, record: Fields, roles: Roles): void {
   const drafts = draftsIn(record, roles)

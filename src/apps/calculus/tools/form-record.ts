@@ -35,10 +35,15 @@ interface Form {
   id: string
   fields: readonly CalcToolField[]
   toggles?: readonly (readonly [role: CurveRole, caption: string])[]
+  /** Brings what an earlier version has saved to these fields. */
+  renew?(saved: Record<string, unknown>): unknown
 }
 
 /** The texts of a form, kept in the saved state. */
-export function createFormRecord({ id, fields, toggles = [] }: Form, store: Record<string, unknown>) {
+export function createFormRecord(
+  { id, fields, toggles = [], renew = (saved) => saved }: Form,
+  store: Record<string, unknown>,
+) {
   const schema = saved.record(
     Object.fromEntries([
       ...fields.map((field) => [
@@ -48,7 +53,7 @@ export function createFormRecord({ id, fields, toggles = [] }: Form, store: Reco
       ...toggles.map(([role]) => [`show_${role}`, saved.view(false)]),
     ]) as Values<string>,
   )
-  const state = schema.restoreIn(store, id)
+  const state = schema.after(renew).restoreIn(store, id)
   /** What the form was filled with. */
   let example = schema.defaults()
   const isShown = ({ when }: CalcToolField) => when?.(state) !== false

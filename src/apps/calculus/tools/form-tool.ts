@@ -31,6 +31,8 @@ export type CalcToolDef<Key extends string = string> = {
   examples?: readonly (readonly [label: string, ...values: string[]])[]
   /** Curves that are drawn only while their box is ticked. */
   toggles?: readonly (readonly [role: CurveRole, caption: string])[]
+  /** Brings what an earlier version has saved to these fields. */
+  renew?(saved: Record<string, unknown>): unknown
   /** Buttons beside the one that computes. */
   links?(context: CalcTabContext): HTMLElement[]
 } & (

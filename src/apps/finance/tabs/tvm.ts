@@ -25,20 +25,26 @@ const UNITS = [
   ['1', 'años'],
 ] as const
 
-export const schema = saved.record({
-  N: '360',
-  unit: saved.choice(UNITS.map(([perYear]) => perYear)),
-  IY: '6',
-  PV: '200000',
-  PMT: '',
-  FV: '0',
-  PY: '12',
-  CY: '12',
-  mode: saved.choice(['END', 'BEGIN']),
-  target: saved.choice(TVM_KEYS, 'PMT'),
-  /** What was found for it: another text in its place is somebody's. */
-  found: '',
-})
+export const schema = saved
+  .record({
+    N: '360',
+    unit: saved.choice(UNITS.map(([perYear]) => perYear)),
+    IY: '6',
+    PV: '200000',
+    PMT: '',
+    FV: '0',
+    PY: '12',
+    CY: '12',
+    mode: saved.choice(['END', 'BEGIN']),
+    target: saved.choice(TVM_KEYS, 'PMT'),
+    /** What was found for it: another text in its place is somebody's. */
+    found: '',
+  })
+  // Once, each value had its own, or none had: then the one that was sought last was found.
+  .after(({ found, ...rest }) => {
+    const target = String(rest.target ?? 'PMT')
+    return { ...rest, found: typeof found === 'string' ? found : (Object(found)[target] ?? rest[target]) }
+  })
 type State = saved.StateOf<typeof schema>
 
 export function createView(api: Api, record: State) {

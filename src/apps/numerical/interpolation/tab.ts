@@ -38,20 +38,23 @@ const NODES = {
   cheb: { label: 'nodos de Chebyshov', make: chebyshevNodes },
 }
 
-const schema = saved.record({
-  mode: saved.choice(['points', 'function']),
-  method: saved.choice(idsOf(METHODS)),
-  xs: '0 1 2 3 4',
-  ys: '1 2 0 2 3',
-  f: '1/(1 + 25x^2)',
-  a: '-1',
-  b: '1',
-  n: '11',
-  nodes: saved.choice(['both', 'equi', 'cheb']),
-  /** Where the polynomial is wanted: among the points, and beside the function. */
-  xe: '',
-  xf: '',
-})
+const schema = saved
+  .record({
+    mode: saved.choice(['points', 'function']),
+    method: saved.choice(idsOf(METHODS)),
+    xs: '0 1 2 3 4',
+    ys: '1 2 0 2 3',
+    f: '1/(1 + 25x^2)',
+    a: '-1',
+    b: '1',
+    n: '11',
+    nodes: saved.choice(['both', 'equi', 'cheb']),
+    /** Where the polynomial is wanted: among the points, and beside the function. */
+    xe: '',
+    xf: '',
+  })
+  // Once, both were one.
+  .after((stored) => ({ xf: stored.xe, ...stored }))
 
 export const interpolationTab: MethodTab<saved.StateOf<typeof schema>> = {
   schema,

@@ -75,12 +75,12 @@ export function withReactions({ datos, prod, real, pedido, ...rest }: Record<str
 
 function earlierReaction(
   equation: string,
-  { datos = EXAMPLE_AMOUNTS, prod = '', real = '', masas = {} }: Earlier,
+  { datos = EXAMPLE_AMOUNTS, prod = '', real = '', masas }: Earlier,
 ) {
   if (!canRead(equation)) return []
   const { reactivos, productos } = parseChemEquation(equation)
-  const amounts = reactivos.map(({ txt }, k) => datos[txt] ?? datos[k])
-  const example = [datos.H2 ?? datos[0], datos.O2 ?? datos[1]]
+  const amounts = reactivos.map(({ txt }, k) => datos?.[txt] ?? datos?.[k])
+  const example = [datos?.H2 ?? datos?.[0], datos?.O2 ?? datos?.[1]]
   // Left as they were, the example's amounts are nobody's in another reaction.
   const isUntouched = EXAMPLE_REACTION.reactivos.every(({ v }, k) => example[k]?.v === v)
   const isExample = String(reactivos.map(nameOf).sort()) === reactantsOf(EXAMPLE_REACTION)
@@ -92,7 +92,7 @@ function earlierReaction(
     })),
     productos: productos.map((species) => ({
       de: nameOf(species),
-      g: masas[species.txt] ?? (species === obtained ? real : ''),
+      g: masas?.[species.txt] ?? (species === obtained ? real : ''),
       obtenido: species === obtained,
     })),
   }

@@ -6,20 +6,26 @@ import { STARTER_PROGRAM } from './examples.ts'
 const RECORD_CHARACTERS = 1_000_000
 const DEFAULT_NAME = 'programa.py'
 
-export const programSchema = saved.record({
-  files: saved.list(
-    {
-      id: '',
-      name: DEFAULT_NAME,
-      code: saved.required(saved.text('', Number.POSITIVE_INFINITY)),
-      /** What its `input()` is given beforehand, line by line. */
-      inputs: '',
-      updated: 0,
-    },
-    Number.POSITIVE_INFINITY,
-  ),
-  currentId: saved.view(''),
-})
+export const programSchema = saved
+  .record({
+    files: saved.list(
+      {
+        id: '',
+        name: DEFAULT_NAME,
+        code: saved.required(saved.text('', Number.POSITIVE_INFINITY)),
+        /** What its `input()` is given beforehand, line by line. */
+        inputs: '',
+        updated: 0,
+      },
+      Number.POSITIVE_INFINITY,
+    ),
+    currentId: saved.view(''),
+  })
+  // Once, all programs shared them.
+  .after(({ inputs = '', files, ...rest }) => ({
+    ...rest,
+    files: Array.isArray(files) ? files.map((file) => ({ inputs, ...file })) : files,
+  }))
 
 type ProgramRecord = saved.StateOf<typeof programSchema>
 export type ProgramFile = ProgramRecord['files'][number]

@@ -18,12 +18,9 @@ import {
   type VectorOpResult,
 } from '../fields/request.ts'
 import { SYSTEMS } from '../fields/systems.ts'
-import type { VectorTabContext } from '../state.ts'
+import { OF_MODEL, type VectorTabContext } from '../state.ts'
 import { nameLatex, previewLatex } from '../writing/latex.ts'
 import { questionLatex } from '../writing/question.ts'
-
-/** Begins the place of what was written for a text of the model. */
-export const OF_MODEL = 'model'
 
 export type ExprField = ReturnType<typeof exprField>
 

@@ -32,6 +32,12 @@ const withVariable = <Curves extends { expr: string; expr2: string }>(curves: Cu
   var: isOfY(`${curves.expr} ${curves.expr2}`) ? 'y' : 'x',
 })
 
+/** Once, a list said of which letter the curves are functions. Without one in them, x = 3 says it. */
+const withLetter = ({ var: letter, ...rest }: Record<string, unknown>) =>
+  letter === 'y' && rest.expr && !/[xy]/.test(`${rest.expr}${rest.expr2}`)
+    ? { ...rest, expr: `x = ${rest.expr}` }
+    : rest
+
 const asAxis: FieldReader = (text, caption) => {
   const [, letter, side] = /^([xy])\s*=(.+)$/i.exec(text) ?? []
   if (!letter || !side) throw new Error('Escribe el eje como una recta: y = 0, x = 2 o y = x + 1.')
@@ -62,6 +68,7 @@ export const SOLID_TOOLS = [
     label: 'Área',
     help: 'Sin g, el área va de f al eje. Sin a ni b, se buscan los cortes de las curvas. Donde se cruzan, cada parte suma. También con x = f(y).',
     fields: regionFields('x', 'x^2'),
+    renew: withLetter,
     examples: [
       ['entre x y x²', 'x', 'x^2'],
       ['bajo 4 − x²', '4-x^2', ''],
@@ -84,6 +91,7 @@ export const SOLID_TOOLS = [
     id: 'volume',
     label: 'Volumen',
     help: 'La región va de f a g (o al eje); sin a ni b, entre sus cortes. El eje de giro es una recta: y = 0, x = 2, y = x.',
+    renew: withLetter,
     fields: [
       ...regionFields('x', 'x^2'),
       {

@@ -8,12 +8,14 @@ import { unsaid } from '../../../../kit/frames/given.ts'
 import { tgFill, tgNote, tgRow, tgRunButton } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
-import { defineTab, simulationView } from '../../kit/lab.ts'
+import { defineTab, type Lab, simulationView, type TabView } from '../../kit/lab.ts'
 import { setText, wrappedTable } from '../../kit/readouts.ts'
 import { drawScene, sceneBounds } from './scene.ts'
-import { FIELDS, type Flights, flightsOf, type Settings } from './settings.ts'
+import { FIELDS, type Flights, flightsOf, type Settings, withLaws } from './settings.ts'
 
-export default defineTab('tiro parabólico', FIELDS, (lab) => {
+export default defineTab('tiro parabólico', FIELDS, projectile, withLaws)
+
+function projectile(lab: Lab<typeof FIELDS>): TabView {
   const { settings } = lab
   let flights: Flights
   let t = 0
@@ -93,7 +95,7 @@ export default defineTab('tiro parabólico', FIELDS, (lab) => {
     // There is no button to go on with a flight that was stopped by leaving the tab.
     render: () => void (t > 0 && t < flights.active.T && clock.play()),
   }
-})
+}
 
 function describeFlights({ ideal, inAir, active }: Flights, settings: Settings) {
   const loss = (air: ProjectileRun, figure: 'R' | 'vImpact') =>

@@ -18,6 +18,10 @@ export const FIELDS = {
   style: planeStyleSchema,
 }
 
+/** Once, one coefficient stood for both laws. */
+export const withLaws = ({ k, ...rest }: Record<string, unknown>) =>
+  k === undefined ? rest : { [rest.drag === 'quad' ? 'quad' : 'linear']: k, ...rest }
+
 export type Settings = SettingsOf<typeof FIELDS>
 
 export type Flights = ReturnType<typeof flightsOf>

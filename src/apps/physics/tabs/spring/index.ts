@@ -9,15 +9,17 @@ import {
 import { tgButton, tgNote, tgRow, tgSlider } from '../../../../kit/frames/tool-parts.ts'
 import { ElementBuilder as h } from '../../../../shell/ui/dom.ts'
 import { formatFixed, formatMeasure, formatReadings } from '../../kit/format.ts'
-import { defineTab, type Lab, simulationView, transportRow } from '../../kit/lab.ts'
+import { defineTab, type Lab, simulationView, type TabView, transportRow } from '../../kit/lab.ts'
 import { createEnergyBars, setText } from '../../kit/readouts.ts'
 import { resonanceCurve } from './resonance.ts'
 import { startRun } from './run.ts'
 import { drawScene, sceneBounds } from './scene.ts'
-import { FIELDS } from './settings.ts'
+import { FIELDS, withFrequency } from './settings.ts'
 import { COMPARISON, springSteps } from './steps.ts'
 
-export default defineTab('masa-resorte', FIELDS, (lab) => {
+export default defineTab('masa-resorte', FIELDS, massSpring, withFrequency)
+
+function massSpring(lab: Lab<typeof FIELDS>): TabView {
   const { settings } = lab
   let run = startRun(settings)
   let fittedTo = 0
@@ -105,7 +107,7 @@ export default defineTab('masa-resorte', FIELDS, (lab) => {
       lab.reducedMotion && tgNote(NOTES.reducedMotion),
     ],
   })
-})
+}
 
 function createControls(lab: Lab<typeof FIELDS>, restart: () => void, redraw: () => void) {
   const { settings } = lab

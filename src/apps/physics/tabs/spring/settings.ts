@@ -19,4 +19,10 @@ export const FIELDS = {
   resStyle: planeStyleSchema,
 }
 
+/** Once, the force had its frequency as a part of the spring's own. */
+export const withFrequency = ({ wr, ...rest }: Record<string, unknown>) => {
+  const { m = 1, k = 20 } = rest as { m?: number; k?: number }
+  return wr === undefined ? rest : { w: Number(wr) * Math.sqrt(k / m), ...rest }
+}
+
 export type Settings = SettingsOf<typeof FIELDS>
