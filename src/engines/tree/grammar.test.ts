@@ -143,6 +143,8 @@ test.each<[string, string, Dialect?]>([
   ['2 + 0,161616...', 'Si se repite 16, es 16/99.'],
   ['0,8333…', 'Si se repite 3, es 5/6.'],
   ['1,2̂7̂', 'Si se repite 27, es 14/11.'],
+  ['0,1(6) + 1', '¿1/6, con 6 periódico, o 0,1·6?'],
+  ['0.(3)', '¿1/3, con 3 periódico, o 0·3?'],
   ['{1,2,3...}', '«3...» no es un número'],
   ['3,1415...', 'escribe sus cifras sin los puntos'],
   ['60° 5/4', 'Falta un signo entre el ángulo y 5'],

@@ -6,6 +6,7 @@ import { ITEM, LEVELS, PRODUCT, SUM } from './levels.ts'
 import { isCurrency, withoutCurrency } from './money.ts'
 import { builtinFunctionNames, mostArguments, trigFunctionNames } from './names.ts'
 import { settleNumbers } from './number-marks.ts'
+import { maybePeriod } from './recurring.ts'
 import { endsOperand, type Token } from './token.ts'
 import { mixedNumber, noSignAfterAngle, numberTree, tokensOf } from './tokens.ts'
 import { CLOSING, grouped, type Opening, operation, partsOf, type Tree, ungrouped } from './tree.ts'
@@ -184,6 +185,10 @@ class Grammar {
         'El signo «%» es «por ciento»: escribe 50%*x para el producto, o a mod b para el resto.',
       )
     }
+    const [, inside, close] = this.tokens.slice(this.at, this.at + 3)
+    const isPeriod = text === '(' && /^\d+$/.test(inside?.text ?? '') && close?.text === ')'
+    if (isPeriod && !this.token.isApart && /^\d+[.,]\d*$/.test(before.text))
+      throw maybePeriod(before.text, inside!.text)
     if (kind !== 'number') {
       if (/^[³-⁹]√/.test(text) && !this.token.isApart && before.kind === 'name')
         throw twoReadings(`${before.text}${text[0]}·√`, `${before.text}·${text}`)

@@ -14,12 +14,24 @@ export function endlessDecimal([written, whole, decimals = '', ...marked]: reado
     return new FormulaError(
       `«${written}» no tiene fin: escribe sus cifras sin los puntos, o una fracción. 0.333… es 1/3.`,
     )
-  const start = (marked[0] ?? whole!) + fixed
-  const top = BigInt(start + period) - BigInt(start)
-  const bottom = BigInt('9'.repeat(period.length) + '0'.repeat(fixed!.length))
-  const common = greatestCommonDivisor(top, bottom)
-  const value = `${top / common}${bottom === common ? '' : `/${bottom / common}`}`
+  const value = fractionOf((marked[0] ?? whole!) + fixed, fixed!.length, period)
   return new FormulaError(
     `«${written}» no tiene fin: escríbelo como fracción. Si se repite ${period}, es ${value}.`,
   )
+}
+
+/** 0,1(6) has its period in brackets, as some textbooks write it, or is a product. */
+export function maybePeriod(number: string, period: string): FormulaError {
+  const [whole, fixed] = number.split(/[.,]/) as [string, string]
+  const value = fractionOf(whole + fixed, fixed.length, period)
+  const product = `${fixed ? number : whole}·${period}`
+  return new FormulaError(`¿${value}, con ${period} periódico, o ${product}? Escribe ${value} o ${product}.`)
+}
+
+/** The fraction of a number by its digits before the period, of which so many are decimals. */
+function fractionOf(start: string, decimals: number, period: string): string {
+  const top = BigInt(start + period) - BigInt(start)
+  const bottom = BigInt('9'.repeat(period.length) + '0'.repeat(decimals))
+  const common = greatestCommonDivisor(top, bottom)
+  return `${top / common}${bottom === common ? '' : `/${bottom / common}`}`
 }
