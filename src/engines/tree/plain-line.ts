@@ -30,6 +30,11 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/(?<!\p{L})arc +(?=(?:sen|sin|cos|tan|tg|ctg|cotg?|sec|cosec)(?!\p{L}))/gu, 'arc'],
   [/(?<!\p{L})arg +(?=(?:senh|sinh|cosh|tanh|tgh|cotg?h|sech|cosech|csch|[sct]h)(?!\p{L}))/gu, 'arg'],
   [/(?<!\p{L})(sen|sin|cos|tan|tg)-1(?= *\()/gu, '$1^(-1)'],
+  // ch²x − sh²x, but 5 th a kcal has a unit.
+  [
+    /(?<!\p{L})(?!(?<=\d ?)th (?:a|en|to) )([sct])h(?=(?:[²³]|\^\d|\^\(\d\))?(?: ?\(| [\p{L}\d√|])|[²³]\p{L})/gu,
+    (_, letter) => ({ s: 'sinh', c: 'cosh', t: 'tanh' })[letter!]!,
+  ],
   // 25% de 80, 3/4 de 80
   [/(?<=%|(?:^|[-+*·(=]) *\d+ *\/ *\d+) *de +(?=[\d(])/g, '·'],
   [/(?<=\d) *x *(?=10 *[\^⁰¹²³⁴-⁹⁻])/g, '·'],
@@ -40,4 +45,5 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/(?![³⁴-⁹]√)[⁰¹²³⁴-⁹⁺⁻ˣʸⁿᵗᵏᵐᵃ]+/g, (raised) => `^(${enlarge(raised)})`],
   [/[₀-₉ₐ-ₜᵢ-ᵥⱼ]+(?:[₊₋][₀-₉]+)?/g, (lowered) => `_(${enlarge(lowered)})`],
 ]
-const HAS_HABIT = /[Rr]a[ií]z *[cd]|ar[cg] +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"/
+const HAS_HABIT =
+  /(?<![A-Za-z])[sct]h(?![A-Za-z])|[Rr]a[ií]z *[cd]|ar[cg] +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"/
