@@ -118,6 +118,11 @@ test.describe('on a desktop', () => {
     await expect(answer(app)).toContainText('La integral diverge')
     await compute(app, 'adapt', { 'f(x) =': '10^9 e^x' }) // doubles of that size are further apart than 1e-8
     await expect(answer(app)).toContainText('No se alcanzó la tolerancia')
+    await compute(app, 'adapt', { 'f(x) =': '√x', a: '0', b: '1', Tolerancia: '0,001' }) // its error is 0.003
+    await expect(answer(app)).toContainText('√x')
+    await expect(answer(app)).toContainText('No se alcanzó la tolerancia')
+    await compute(app, 'adapt', { Tolerancia: '0,0001' })
+    await expect(answer(app)).toContainText('Se alcanzó la tolerancia')
     await compute(app, 'diff', { 'f(x) =': 'abs(x)', 'En x =': '0' })
     await expect(answer(app)).toContainText('Puede que f′(0) no exista')
     for (const [x, opacity] of [

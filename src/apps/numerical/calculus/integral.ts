@@ -117,7 +117,10 @@ export function* approximateIntegral(
   const integral = yield* integrateInTurns(f, a, b)
   const reference = integral.kind === 'value' ? integral : undefined
   const miss = reference && Math.abs(value - reference.value)
-  const isMet = ok && reference && estimate! <= setting && miss! <= 10 * setting + reference.error
+  // The rule's own estimate counts only where the reference is no better.
+  const isMet =
+    reference &&
+    (miss! + reference.error <= setting || (ok && estimate! <= setting && miss! <= reference.error))
   const [lo, hi] = [Math.min(a, b), Math.max(a, b)]
   const margin = 0.12 * (hi - lo) || 1
   return {

@@ -43,12 +43,15 @@ export function newtonStep(f: Objective, x: number[], gradient: number[]): numbe
 
 /**
  * What a point with a small gradient is. The Hessian is believed only when the stationary point is really near, and
- * it is much the same there and with a wider step: on x³ it is positive all the way to 0, but keeps fading.
+ * it is much the same there and with a wider step: on x³ it is positive all the way to 0, but keeps fading. A coarse tolerance
+ * ends further off: near is then what is less than half of the way from the start.
  */
-export function classifyPoint(f: Objective, x: number[]): PointKind {
+export function classifyPoint(f: Objective, x: number[], start: number[]): PointKind {
   const h = stepsAt(x)
   const next = newtonStep(f, x, numericGradient(f, x))
-  if (!next?.every((value, i) => Math.abs(value - x[i]!) < 10 * h[i]!)) return 'inconclusive'
+  const distance = (from: number[]) => Math.hypot(...from.map((value, i) => value - next![i]!))
+  const isNear = next?.every((value, i) => Math.abs(value - x[i]!) < 10 * h[i]!)
+  if (!next || !(isNear || distance(x) < distance(start) / 2)) return 'inconclusive'
   const bends = curvatures(numericHessian(f, x), h)
   const wider = h.map((step) => 2 * step)
   const isSteady = [numericHessian(f, next), numericHessian(f, x, wider)].every((H) =>

@@ -76,7 +76,7 @@ function* walk(
     if (!Number.isFinite(grad)) return fail('El gradiente no es finito (diverge).')
     if (grad < tol || isRoundingNoise(gradient, x, value)) {
       const reason = grad < tol ? `‖∇f‖ < ${tol}` : '∇f es 0 dentro del error de redondeo de f'
-      return { rows, converged: true, reason, kind: classifyPoint(f, x) }
+      return { rows, converged: true, reason, kind: classifyPoint(f, x, x0) }
     }
     if (typeof next === 'string') return fail(next)
     x = next

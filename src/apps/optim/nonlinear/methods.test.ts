@@ -39,6 +39,16 @@ test.each<[Objective, number[], Parameters<typeof gradientDescent>[2], string, n
   if (end) expect(result.rows.at(-1)!.x).toEqual(near(end))
 })
 
+test.each<[string, Objective, number[], string]>([
+  ['a parabola', (x) => x * x - 4 * x + 5, [0], 'minimum'],
+  ['a bowl', (x, y) => x * x + x * y + y * y - 3 * x, [1, 1], 'minimum'],
+  ['x³, which has none', (x) => x ** 3, [1], 'inconclusive'],
+  ['eˣ, which has none', Math.exp, [0], 'inconclusive'],
+  ['a bowl too flat for it', (x) => 0.01 * (x - 2) ** 2, [0], 'inconclusive'],
+])('with a tolerance of 0.1, the minimum of %s', (_, f, start, kind) => {
+  expect(runAtOnce(gradientDescent(f, start, { tol: 0.1 })).kind).toBe(kind)
+})
+
 test.each<[(x: number) => number, number, number, 'min' | 'max', number | string]>([
   [(x) => (x - 2) ** 2, 0, 5, 'min', 2],
   [(x) => -1e9 * Math.abs(x - 2), 0, 5, 'max', 2],

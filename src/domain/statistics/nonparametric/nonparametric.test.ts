@@ -70,6 +70,10 @@ test('the distribution of Kolmogorov', () => {
 })
 
 test('Shapiro–Wilk at the edges', () => {
+  // Charges in coulombs.
+  const charges = shapiroWilk(x.map((value) => 1.6e-19 * value))
+  expect(charges.p).toBeCloseTo(0.407928796429989, 9)
+  expect(() => shapiroWilk([0.1 + 0.2, 0.3, 0.3])).toThrow('iguales')
   expect(shapiroWilk([1, 2, 3])).toMatchObject({ W: 1, p: expect.closeTo(1, 12) })
   expect(() => shapiroWilk(Array.from({ length: 5001 }, (_, i) => i))).toThrow('como máximo 5000 datos')
 })

@@ -29,7 +29,7 @@ export function shapiroWilk(list: readonly unknown[]): ShapiroWilk {
   const n = x.length
   if (n < 3) throw new StatsError('Shapiro–Wilk necesita al menos 3 datos.')
   if (n > 5000) throw new StatsError('Shapiro–Wilk admite como máximo 5000 datos.')
-  if (x[n - 1]! - x[0]! < 1e-19 * Math.max(1, Math.abs(x[0]!))) {
+  if (x[n - 1]! - x[0]! <= 4 * Number.EPSILON * Math.max(...[x[0]!, x[n - 1]!].map(Math.abs))) {
     throw new StatsError('Todos los datos son iguales: la normalidad no se puede contrastar.')
   }
   const a = shapiroCoefficients(n)
