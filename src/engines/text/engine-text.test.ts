@@ -214,6 +214,15 @@ test('text that others go on reading', () => {
   for (const [formula, text] of texts) expect(latexToEngineText(formula)).toBe(text)
 })
 
+test('Pₙ counts among numbers and counts, and is a name in equations and beside letters', () => {
+  const texts = [
+    ['\\frac{P_{5}}{P_{2}\\cdot P_{3}}+C_{5,2}', 'P(5)/(P(2)*P(3))+C(5, 2)'],
+    ['\\frac{P_{1}V_{1}}{T_{1}}', 'P_1*V_1/T_1'],
+    ['P_{0}=500', 'P_0=500'],
+  ] as const
+  for (const [formula, text] of texts) expect(latexToEngineText(formula)).toBe(text)
+})
+
 test('a name that the user has defined is no notation', () => {
   const own = [{ name: 'P_1', params: [] }]
   expect(latexToEngineText('P_{1}+P_{2}', { own })).toBe('P_1+P(2)')

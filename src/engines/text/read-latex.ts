@@ -1,6 +1,6 @@
 import { FormulaError } from '../tree/formula-error.ts'
 import { type Dialect, readTokens } from '../tree/grammar.ts'
-import { greekNames, trigFunctionNames } from '../tree/names.ts'
+import { builtinConstantNames, greekNames, trigFunctionNames } from '../tree/names.ts'
 import type { Token } from '../tree/token.ts'
 import { asideSign, mixedNumber, tokensOf } from '../tree/tokens.ts'
 import { operation, type Tree } from '../tree/tree.ts'
@@ -17,11 +17,35 @@ export const readLatex = (latex: string, dialect: Dialect = {}): Tree =>
   readTokens(latexTokens(latex, dialect), dialect)
 
 /** The same as tokens, for whoever reads words between the formulas. */
-export const latexTokens = (latex: string, dialect: Dialect = {}): Token[] =>
-  tokensIn(readFormula(latex), dialect, new Words(dialect))
+export function latexTokens(latex: string, dialect: Dialect = {}): Token[] {
+  const formula = readFormula(latex)
+  const words = new Words(dialect)
+  return tokensIn(formula, dialect, words, isAboutLetters(formula, words))
+}
 
-function tokensIn(formula: Formula, dialect: Dialect, words: Words): Token[] {
-  const line = new DrawnLine({ ...dialect, line: 'one' }, words)
+/** Whether a line is an equation or has letters besides those of counts, as P₁V₁ has and P₅/(P₂·P₃) has not. */
+function isAboutLetters(formula: Formula, words: Words): boolean {
+  return formula.some((item) => {
+    if (item.kind === 'sign') return item.text === '='
+    if (item.kind === 'word') return words.read(item.text, false, false).some(isLetter)
+    if (item.kind === 'subscript') {
+      const letter = item.base.kind === 'word' ? item.base.text : ''
+      // V₁ counts nothing, and C_{5,2} does.
+      if (letter === 'P' || (COUNT.test(letter) && !/^\w+$/.test(plainText(item.sub)))) return false
+    }
+    const parts = Object.values(item).flat(2) as (FormulaItem | string | boolean)[]
+    return isAboutLetters(
+      parts.filter((part) => typeof part === 'object'),
+      words,
+    )
+  })
+}
+
+const isLetter = ({ kind, text }: Token) =>
+  kind === 'name' && /^\p{L}(?:_\w+)?$/u.test(text) && !builtinConstantNames.has(text)
+
+function tokensIn(formula: Formula, dialect: Dialect, words: Words, hasLetters: boolean): Token[] {
+  const line = new DrawnLine({ ...dialect, line: 'one' }, words, hasLetters)
   const text = line.text(formula)
   const tokens = tokensOf(text, words, line.aside)
   for (const token of tokens) if (token.kind === 'number' && line.own.has(token.text)) token.isOwn = true
@@ -38,6 +62,8 @@ class DrawnLine {
     /** Of what stands inside a part. */
     private readonly dialect: Dialect,
     private readonly words: Words,
+    /** In P₁V₁ = P₂V₂ the P₁ is a pressure, and no count. */
+    private readonly hasLetters: boolean,
   ) {}
 
   get isDraft(): boolean {
@@ -143,7 +169,7 @@ class DrawnLine {
     if (only?.kind === 'fence' && only.open === '(' && !others.length && line === 'one')
       return this.inside(only.inside)
     const dialect = { ...this.dialect, line }
-    return readTokens(tokensIn(formula, dialect, this.words), dialect)
+    return readTokens(tokensIn(formula, dialect, this.words, this.hasLetters), dialect)
   }
 
   private group(formula: Formula): string {
@@ -164,11 +190,12 @@ class DrawnLine {
   /** C_{5,2} and P_5^{2,3}, unless somebody has given P_5 a value. */
   private count({ base, sub }: FormulaItem & { kind: 'subscript' }, sup?: Formula): string | undefined {
     const text = base.kind === 'word' ? base.text : ''
-    const [, before = '', name = ''] = /^(.*?)(CR|VR|PC|[CVP])$/.exec(text) ?? []
+    const [, before = '', name = ''] = COUNT.exec(text) ?? []
     const index = plainText(sub)
     const isVariable =
       index && (this.words.whole(`${name}_${index}`, false) || (!sup && /^[A-Za-z]{2,}$/.test(index)))
     if (!name || isVariable || (sup && name !== 'P')) return undefined
+    if (name === 'P' && !sup && this.hasLetters && /^\w+$/.test(index)) return undefined
     const parts = itemsOf(this.inside(sub, 'list'))
     const counts = /^P/.test(name)
       ? parts.length === 1 || (name === 'P' && !sup && parts.length === 2)
@@ -257,6 +284,8 @@ class DrawnLine {
     )
   }
 }
+
+const COUNT = /^(.*?)(CR|VR|PC|[CVP])$/
 
 const TRANSFORMS: Record<string, string> = { L: 'laplace', 'L-1': 'ilaplace', F: 'fourier', Z: 'ztrans' }
 

@@ -46,6 +46,10 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['e^5% + 100/5%', 'e^(5%)+100/(5%)'],
   ['xe^-2x + 5e^-0,5t·e^2(x+1)', 'x*e^(-2*x)+5*e^(-0.5*t)*e^2*(x+1)'],
   ['5e^(i30°) + e^i30°', '5*e^(i*30°)+e^(i*30°)'],
+  // Names of quantities, and products.
+  ['pH + pKa + 2·Ep + vf − VF', 'pH+pKa+2*E_p+v_f-VF'],
+  ['mcΔT + ΔEc/Δt + Δθ', 'm*c*DeltaT+DeltaE_c/Deltat+Deltatheta'],
+  ['PV + nRT + mgh + hf + 2ac', 'P*V+n*R*T+m*g*h+h*f+2*a*c'],
   // Money.
   ['1.234,50 € + 12,5€·2 + €1.250', '1234.50+12.5*2+1250'],
   ['1,234 €/2', '1.234/2'],

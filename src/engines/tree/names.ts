@@ -65,6 +65,24 @@ export const blockedFunctionNames = new Set(
   ),
 )
 
+/**
+ * What textbooks write with several letters and mean as one quantity, though each of them is a letter, too. What is a product in
+ * the same books is not here: hf, ac, CV, RT, PV.
+ */
+const INDEXED_QUANTITIES = words(
+  'Ec Ep Em Ek Ea Ef Ei Epe Epg vf vi vo vx vy Vf Vi Vo Vm Tf Ti To tf ti xo Lf Lv Fr Fc Fg Fe Fn Fm Px Py Pe ' +
+    'XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke kB NA Cp Cv Ce cp cv ce ' +
+    'Vef Ief Vmax Imax vmax amax Fmax Emax hmax Vmin vmin Req Ceq Leq Zeq Teq Rtot Itot Vtot',
+)
+const WHOLE_QUANTITIES = words(
+  'pH pOH pKa pKb pKw ppm fem IMC VF VA VP VN VAN TIR TAE TIN IPC PIB PNB IVA PVP CT CF IT CMe CMg CTMe CVMe IMe IMg BN',
+)
+
+const quantityNames = new Map([
+  ...INDEXED_QUANTITIES.map((name) => [name, `${name[0]}_${name.slice(1)}`] as const),
+  ...WHOLE_QUANTITIES.map((name) => [name, name] as const),
+])
+
 const greekLetters =
   'α alpha β beta γ gamma δ delta ε epsilon ζ zeta η eta θ theta ι iota κ kappa λ lambda μ mu ν nu ξ xi ' +
   'ο omicron π pi ρ rho σ sigma ς sigma τ tau υ upsilon φ phi χ chi ψ psi ω omega ϕ phi ϑ theta ϵ epsilon ' +
@@ -75,8 +93,24 @@ export const greekNames = new Map<string, string>(
   [...greekLetters.matchAll(/(\S+) (\S+)/g)].map(([, letter = '', name = '']) => [letter, name]),
 )
 
-/** A text of the engines' with the signs of its Greek letters: λ_1 for lambda_1. */
+const DIFFERENCE = /^(?:Δ|Delta)(?=\p{L}+$)/u
+
+/**
+ * The tree's name of a quantity that is written with several letters: vf is v_f, and pH stays pH. The difference ΔT is one, too,
+ * and its name DeltaT. Undefined for other words, which may be products.
+ */
+export function quantityNamed(word: string): string | undefined {
+  const whole = word.replace(DIFFERENCE, '')
+  if (whole === word) return quantityNames.get(word)
+  const name = quantityNames.get(whole) ?? greekNames.get(whole) ?? whole
+  return whole.length === 1 || name !== whole || greekSigns.has(whole) ? `Delta${name}` : undefined
+}
+
+/** A text of the engines' with the signs of its Greek letters: λ_1 for lambda_1, and ΔT. */
 export const withGreekSigns = (text: string): string =>
-  text.replace(/(?<![A-Za-z\d])[A-Za-z]+(?![A-Za-z\d])/g, (name) => greekSigns.get(name) ?? name)
+  text.replace(/(?<![A-Za-z\d])(?:Delta(?=[A-Za-z]))?([A-Za-z]+)(?![A-Za-z\d])/g, (word, name) => {
+    const sign = greekSigns.get(name) ?? name
+    return word === name ? sign : `Δ${sign}`
+  })
 
 const greekSigns = new Map([...greekNames].reverse().map(([letter, name]) => [name, letter]))

@@ -7,6 +7,7 @@ import {
   functionAliases,
   greekNames,
   mostArguments,
+  quantityNamed,
   trigFunctionNames,
 } from './names.ts'
 import { toSuperscript } from './scripts.ts'
@@ -50,7 +51,7 @@ export class Words {
 
   /** What a run of letters is. */
   read(word: string, isCalled: boolean, isAfterOperand: boolean): Token[] {
-    const own = this.own(word, isCalled) ?? this.greek(word, isCalled)
+    const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word)
     if (own) return [own]
     if (word === 'not' || (isAfterOperand && WORD_SIGNS.has(word))) return [{ kind: 'sign', text: word }]
     if (isAfterOperand && word === 'deg') return [{ kind: 'mark', text: '°' }]
@@ -117,6 +118,12 @@ export class Words {
     return { kind: 'name', text: declared ?? name }
   }
 
+  /** pH, vf and ΔT are one name each. */
+  private quantity(word: string): Token | undefined {
+    const text = quantityNamed(word)
+    return text ? { kind: 'name', text, ...(this.isNamed(text) && { isOwn: true }) } : undefined
+  }
+
   /** Letters and functions that were written together: mgh, 2abcosθ, xsenx. */
   private product(word: string, isCalled: boolean): Token[] | undefined {
     const pieces = word.split(this.glued)
@@ -150,7 +157,7 @@ export class Words {
   }
 
   private letter(letter: string, isCalled: boolean): Token {
-    const token = this.own(letter, isCalled) ?? this.greek(letter, isCalled)
+    const token = this.own(letter, isCalled) ?? this.greek(letter, isCalled) ?? this.quantity(letter)
     if (token) return token
     return isCalled && /^[fghFGH]$/.test(letter) ? this.unknown(letter, true) : { kind: 'name', text: letter }
   }
@@ -274,5 +281,8 @@ const NO_PRODUCT = new RegExp(`${PARTICLE.source}|.o|o.|^[A-Z][a-z]{2}$`)
 /** Typed as letters, xi is x·i. */
 const GREEK = new Set([...greekNames.values()].filter((name) => name !== 'xi' && name !== 'omicron'))
 const lettersOf = (name: string) => [...greekNames.keys()].filter((letter) => greekNames.get(letter) === name)
-/** One letter of a product, or the name of a Greek one: 2piR, omegat. */
-const LETTER = new RegExp(`${[...GREEK].filter((name) => name.length > 3).join('|')}|pi|\\p{L}`, 'gu')
+/** One letter of a product, or the name of a Greek one: 2piR, omegat. So are the ΔT of mcΔT and the velocity of mvf. */
+const LETTER = new RegExp(
+  `(?:Δ|Delta)\\p{L}|v[fi]$|${[...GREEK].filter((name) => name.length > 3).join('|')}|pi|\\p{L}`,
+  'gu',
+)

@@ -1,7 +1,7 @@
 import { CAS_FUNCTIONS } from '../../../engines/text/cas-text.ts'
 import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
-import { builtinFunctionNames, greekNames } from '../../../engines/tree/names.ts'
+import { builtinFunctionNames, greekNames, quantityNamed } from '../../../engines/tree/names.ts'
 import { casInputWords } from './read-latex.ts'
 
 /**
@@ -11,7 +11,7 @@ import { casInputWords } from './read-latex.ts'
 export function casTextToLatex(text: string, names: readonly string[] = []): string | null {
   const known = new Set([...KNOWN, ...names])
   const words = text.match(/(?<!\w)[A-Za-z]{2,}(?!\w)/g) ?? []
-  if (/[;|]|\so\s/.test(text) || !words.every((word) => known.has(word))) return null
+  if (/[;|]|\so\s/.test(text) || !words.every((word) => known.has(word) || quantityNamed(word))) return null
   const renamed = withPlainMatrices(text).replace(
     /(?<!\w)(?:Abs|lamda|ceiling)(?!\w)/g,
     (name) => TYPED_NAMES[name]!,

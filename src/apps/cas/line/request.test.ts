@@ -189,7 +189,7 @@ test.each([
   ['s = v·t si v = 3', 'No entiendo «si»'],
   ['2 segunda x', 'No conozco «segunda»'],
   ['suma de 1 a 100', 'No entiendo «a»'],
-  ['resolver(vf=3t; vf)', 'una sola letra'],
+  ['resolver(vq=3t; vq)', 'una sola letra'],
   ['dominio de ln(x-1)', 'Laboratorio de cálculo, en Funciones'],
   ['tangente a x^2 en x=1', 'Laboratorio de cálculo, en Derivadas'],
   ['tangente de x^3-x en x=2', 'Laboratorio de cálculo, en Derivadas'],

@@ -307,15 +307,6 @@ class _Scope:
             return CONSTANTS[name]
         if name in _WITH_A_MEANING and name not in current.letters:
             raise SyntaxProblem(f'A «{name}» le falta su argumento: {name}(x).')
-        if (
-            len(name) in (2, 3)
-            and name.isalpha()
-            and name not in GREEK
-            and name not in current.own_names
-            and not set(name) & set('eEiI')
-            and name not in ('dx', 'dy')
-        ):
-            return Mul(*(self.build_name(letter) for letter in name))
         return sym(name)
 
     def defined(self, name, arguments):

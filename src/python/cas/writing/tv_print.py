@@ -2,7 +2,7 @@
 
 import re
 
-from sympy import Abs, Add, And, Float, Function, Ge, Gt, Integer, Le, Lt, Mul, Ne, Or, Pow, Rational, S, pi, sympify
+from sympy import Abs, Add, And, Float, Function, Ge, Gt, Integer, Le, Lt, Mul, Ne, Or, Pow, Rational, S, Symbol, pi, sympify
 from sympy.core.function import AppliedUndef
 from sympy.functions import acos, acot, acsc, asec, asin, atan, cos, cot, csc, exp, sec, sin, tan
 from sympy.printing.latex import LatexPrinter
@@ -88,7 +88,8 @@ def spoken_of(expression, unit=None):
         .replace('<=', '≤')
         .replace('>=', '≥')
     )
-    text = re.sub(r'\b(' + '|'.join(_GREEK) + r')\b', lambda word: _GREEK[word.group()], text)
+    text = re.sub(r'(?:\b|(?<=\bDelta))(' + '|'.join(_GREEK) + r')\b', lambda word: _GREEK[word.group()], text)
+    text = re.sub(r'\bDelta', 'Δ', text)
     text = re.sub(r'\b(sin|cos|tan|ln)\((\w)\)(?!\^)', r'\1 \2', text)
     text = re.sub(r'\b(a?)sin(h?)\b', r'\1sen\2', text)
     text = re.sub(r'\(Abs\(([^()]*)\)\)|Abs\(([^()]*)\)', lambda bars: f'|{bars.group(1) or bars.group(2)}|', text)
@@ -187,6 +188,15 @@ _SIGNS = {'==': '=', '!=': '!=', '<': '<', '<=': '<=', '>': '>', '>=': '>='}
 
 
 class _Latex(LatexPrinter):
+    # Quantities: ΔT, pH, ΔE_p. The dx of a differential has no name of its own.
+    def _print_Symbol(self, expr, style='plain'):
+        name, below, index = expr.name.partition('_')
+        if len(name) > 5 and name.startswith('Delta'):
+            return rf'\Delta {self._print(Symbol(name[5:] + below + index))}'
+        latex = super()._print_Symbol(expr, style)
+        is_word = len(name) > 1 and name.isalpha() and not re.fullmatch('d[a-z]', name)
+        return rf'\mathrm{{{name}}}{latex[len(name):]}' if is_word and latex.startswith(name) else latex
+
     def _print_Float(self, expr):
         mantissa, _, exponent = decimal(expr).partition('e')
         return rf'{mantissa} \cdot 10^{{{int(exponent)}}}' if exponent else mantissa
