@@ -11,6 +11,7 @@ import { siBaseUnit } from './display-unit.ts'
 import { formatQuantity, type QuantityFormat, type QuantityText } from './format.ts'
 import { type EvaluationOptions, evaluateQuantity } from './language/evaluate.ts'
 import { Quantity } from './quantity.ts'
+import { parseUnit } from './units/unit.ts'
 
 export type UnitsResult = UnitsValue | UnitsCheck | UnitsFailure
 
@@ -78,7 +79,19 @@ const inRadians = (q: Quantity, expression: string) =>
 
 /** Cuts a line at its conversion arrow: [what is computed, the unit wanted or null]. */
 export function splitConversion(text: string): [string, string | null] {
-  return splitAtLast(text, CONVERSIONS)
+  const [, expression, target] = BEHIND_NUMBER.exec(text) ?? []
+  return target && isUnit(target) ? [expression!.trim(), target] : splitAtLast(text, CONVERSIONS)
+}
+
+/** 330 mL*6 a L: before a unit that ends the line, nobody means 6 years. */
+const BEHIND_NUMBER = /^([^→=]*\d) +a +([\p{L}°Ω][^\s+=→]*) *$/u
+
+function isUnit(text: string): boolean {
+  try {
+    return !!parseUnit(text)
+  } catch {
+    return false
+  }
 }
 
 /** Between two units, "a" and "in" are the words of «36 km/h a m/s» and «60 mi/h in km/h»; elsewhere a year and an inch. */

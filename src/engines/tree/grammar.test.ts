@@ -50,6 +50,9 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['pH + pKa + 2·Ep + vf − VF', 'pH+pKa+2*E_p+v_f-VF'],
   ['mcΔT + ΔEc/Δt + Δθ', 'm*c*DeltaT+DeltaE_c/Deltat+Deltatheta'],
   ['PV + nRT + mgh + hf + 2ac', 'P*V+n*R*T+m*g*h+h*f+2*a*c'],
+  // Between numbers x is a ×.
+  ['12 x 1,21 + 2³ x 5 x 3', '12*1.21+2^3*5*3'],
+  ['3 x 12 = 4 x + 20', '3*12=4*x+20'],
   // Money.
   ['1.234,50 € + 12,5€·2 + €1.250', '1234.50+12.5*2+1250'],
   ['1,234 €/2', '1.234/2'],

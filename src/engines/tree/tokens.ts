@@ -1,6 +1,6 @@
 import { FormulaError } from './formula-error.ts'
 import { isCurrency } from './money.ts'
-import { countingLetterNames } from './names.ts'
+import { builtinFunctionNames, countingLetterNames } from './names.ts'
 import { plainLine } from './plain-line.ts'
 import { groupsWith, plainNumeral } from './plain-numeral.ts'
 import { ENDLESS, endlessDecimal } from './recurring.ts'
@@ -16,7 +16,31 @@ export function tokensOf(typed: string, words: Words, aside: readonly Token[] = 
   // A list of numbers, or their sum, may be as long as a sheet.
   if (typed.length > MOST_SIGNS && typed.replace(/[-+\d.,;()\s]+/g, '').length > MOST_SIGNS / 10)
     throw new FormulaError(`La expresión es demasiado larga: admite hasta ${MOST_SIGNS} caracteres.`)
-  return new LineReader(plainLine(typed), words, aside).whole()
+  return withTimes(new LineReader(plainLine(typed), words, aside).whole())
+}
+
+/**
+ * The x of 3 x 12 is a ×, also while x has a value. A single digit behind it may be a lowered exponent, as in 3 x 2 − 12 = 0:
+ * there it is one only among numbers.
+ */
+function withTimes(tokens: Token[]): Token[] {
+  const isTimes = ({ kind, text, isApart }: Token, at: number) => {
+    const [before, after] = [tokens[at - 1], tokens[at + 1]]
+    const isBetween = endsOperand(before) && before!.kind !== 'name' && after?.kind === 'number'
+    return kind === 'name' && text === 'x' && !!isApart && isBetween && !!after.isApart
+  }
+  const times = tokens.filter(isTimes)
+  if (!times.length) return tokens
+  // derivar 3 x 2
+  const isCommand = ({ kind, text }: Token) => kind === 'function' && !builtinFunctionNames.has(text)
+  const hasLetters = tokens.some(
+    (token) => token.text === '=' || isCommand(token) || (token.kind === 'name' && !times.includes(token)),
+  )
+  return tokens.map((token, at) =>
+    times.includes(token) && !(hasLetters && /^[2-9]$/.test(tokens[at + 1]!.text))
+      ? { kind: 'sign', text: '×', isApart: true }
+      : token,
+  )
 }
 
 const MOST_SIGNS = 10_000

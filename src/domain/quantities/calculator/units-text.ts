@@ -133,6 +133,8 @@ const HABITS: [RegExp, string][] = [
     '\\mathrm{deg}',
   ],
   [/\\hbar(?![A-Za-z])/g, '\\mathrm{hbar}'],
+  // 2 m x 3 m
+  [/(?<=[A-Za-z\d})]\s*\\,)x(?=\\,\d)/g, '\\times '],
   // In 3·10⁻⁷ J/h, typed on the line, the h is an hour; below a bar it may be Planck's constant.
   [/\//g, '\\div '],
 ]

@@ -197,6 +197,7 @@ class Parser {
       const v = 1 / Number(this.tokens[this.at - 1]!.v)
       return { t: 'bin', op: '*', a: { t: 'name', name }, b: { t: 'qty', v, unit: this.unitRun() } }
     }
+    if (name === 'h' && !isVar?.(name) && this.isPerHour()) return { t: 'unit', text: name }
     if (isVar?.(name) || (!this.isOp('(') && fallbackVar?.(name)) || isConstant?.(name))
       return { t: 'name', name }
     // C(n, 2) are combinations, and no coulombs.
@@ -250,6 +251,16 @@ class Parser {
     const isFraction =
       this.isOp('/') && denominator?.t === 'num' && /^\d+ [1-9]\d*$/.test(`${numerator} ${denominator.v}`)
     return isFraction && this.isUnitName(this.at + 2)
+  }
+
+  /** The h of 15 €/h · 8 h, below a number and beside hours, is no constant of Planck's. */
+  private isPerHour(): boolean {
+    const before = this.tokens.slice(0, this.at - 1).filter((token) => !this.isOp('()', token))
+    const isBelowNumber = this.isOp('/', before.at(-1)) && before.at(-2)?.t === 'num'
+    return (
+      isBelowNumber &&
+      this.tokens.some(({ v }, at) => /^(?:h|min)$/.test(v) && this.tokens[at - 1]?.t === 'num')
+    )
   }
 
   /** π/4 rad is an angle, though 2π/24 h is a turn in a day. */
