@@ -105,6 +105,8 @@ def by_conjugate(f, way):
         partner = first - second
         squares = f'{_squared(first)} - {_squared(second)}'
         product = expand(first**2) - expand(second**2)
+        if has_root(product, way.x) and not (part.is_algebraic_expr(way.x) and _is_next(product, way)):
+            continue
         if part in Mul.make_args(above):
             top, bottom = above / part, below * partner
             shown = rf'\frac{{{_times(top, squares)}}}{{{L(bottom)}}}'
@@ -125,6 +127,12 @@ def by_conjugate(f, way):
             then,
         )
     return None
+
+
+def _is_next(product, way):
+    """Whether one more conjugate frees it of roots. Where a root stands in several terms, there would always be another."""
+    sums = [part for part in Mul.make_args(factor(product)) if part.is_Add]
+    return all(sum(has_root(term, way.x) for term in part.args) < 2 for part in sums)
 
 
 def cubic_conjugate(f, way):
