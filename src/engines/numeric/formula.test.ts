@@ -66,7 +66,7 @@ test.each([
 ])('an answer: %s', (text, x, expected) => {
   const read = formula(readAnswer(text))
   expectValue(read.fn(x), expected)
-  if (!text.includes('I')) expectValue(formula(readFormula(read.graphText)).fn(x), expected)
+  if (!/\bi\b/.test(text)) expectValue(formula(readFormula(read.graphText)).fn(x), expected)
 })
 
 test.each([

@@ -153,7 +153,7 @@ function integrandAt(formula: Formula, from: number): Integrand | undefined {
   for (let at = firstOf(formula, from); at < formula.length; at++) {
     const item = formula[at]!
     if (isSign(scripts(item).base, '∫')) inner++
-    if (item.kind !== 'word' || item.upright) continue
+    if (item.kind !== 'word' || item.upright || GREEK.has(item.text)) continue // λ is no lamb·da
     const next = formula[at + 1]
     const isGreek = next?.kind === 'word' && GREEK.has(next.text) && item.text.endsWith('d')
     const text = isGreek ? item.text.slice(0, -1) : item.text

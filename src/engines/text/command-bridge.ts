@@ -128,7 +128,7 @@ export function casTextToPlain(text: string): string | null {
   const renamed = trimmed
     .replaceAll('**', '^')
     .replace(/[A-Za-z_]\w*/g, (word) => (Object.hasOwn(PLAIN_NAMES, word) ? PLAIN_NAMES[word]! : word))
-  return withNamedLogarithms(renamed)
+  return asTyped(renamed)
 }
 
 /**
@@ -149,11 +149,14 @@ export function casValueToPlain(text: string): string | null {
 }
 
 /** A text of the algebra engine as people write it: there `log` is decimal. */
-export function withNamedLogarithms(text: string): string {
-  return rewriteCalls(text, (name, inside) =>
+export function asTyped(text: string): string {
+  return rewriteCalls(withGreekXi(text), (name, inside) =>
     name === 'log' && splitTopLevel(inside).length < 2 ? `ln(${inside})` : `${name}(${inside})`,
   )
 }
+
+/** Typed as letters, xi is x·i. */
+export const withGreekXi = (text: string): string => text.replace(/(?<![A-Za-z_\d])xi(?![A-Za-z\d])/g, 'ξ')
 
 /** The definition in `define f(x) = …`, `f(x) := …` or `a := …`, else null. */
 export function parseDefinition(text: string): CasDefinition | null {

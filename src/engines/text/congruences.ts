@@ -1,4 +1,4 @@
-import { congruence } from '../tree/formula-error.ts'
+import { congruence, FormulaError } from '../tree/formula-error.ts'
 import { builtinConstantNames } from '../tree/names.ts'
 import { grouped, partsOf, type Tree } from '../tree/tree.ts'
 import { writeText } from '../tree/write-text.ts'
@@ -8,6 +8,7 @@ import { writeText } from '../tree/write-text.ts'
  * compared in n² mod 4 = 1, where n is `known`. Two equations with rests are a system of congruences.
  */
 export function refuseCongruences(equations: readonly Tree[], known: readonly string[] = []): void {
+  for (const tree of equations) refuseCountOfDivisors(tree)
   const isCongruence = (tree: Tree) => {
     if (isReduced(tree)) return INVERSE.test(writeText(dividendOf(tree)))
     const sides = isReducedEquation(tree) ? partsOf(tree) : []
@@ -15,6 +16,17 @@ export function refuseCongruences(equations: readonly Tree[], known: readonly st
   }
   if (equations.some(isCongruence) || equations.filter(isReducedEquation).length > 1) throw congruence()
   for (const tree of equations) refuseCongruences(partsOf(tree), known)
+}
+
+/** φ(12) is 4 to some, and 12φ to others. */
+function refuseCountOfDivisors(tree: Tree) {
+  const [first, second] = tree.kind === 'operation' && /^[*]?$/.test(tree.sign) ? tree.parts : []
+  const name = first?.kind === 'name' && { phi: 'φ', tau: 'τ' }[first.name]
+  const inside = second && grouped(second)
+  if (name && inside?.kind === 'number' && /^\d+$/.test(inside.digits))
+    throw new FormulaError(
+      `¿La función ${name} de Teoría de números, o un producto? Búscala en esa app, o escribe ${inside.digits}·${name}.`,
+    )
 }
 
 const isReducedEquation = (tree: Tree) =>

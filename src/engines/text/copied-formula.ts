@@ -1,4 +1,4 @@
-import { withNamedLogarithms } from './command-bridge.ts'
+import { asTyped } from './command-bridge.ts'
 import { latexToEngineText } from './engine-text.ts'
 import { withSigns } from './latex-tree.ts'
 import { withoutMarkup } from './markup.ts'
@@ -40,7 +40,7 @@ export function formulaLine(latex: string): string | undefined {
     return value && `${command ?? '≈'} ${value}`
   }
   try {
-    const line = withNamedLogarithms(
+    const line = asTyped(
       latexToEngineText(latex.replace(FACTOR, '$& \\cdot '), { own: namesIn(latex) }),
     ).replaceAll('Infinity', '∞')
     if (line.includes('□')) return undefined

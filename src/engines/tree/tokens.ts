@@ -16,6 +16,10 @@ export function tokensOf(typed: string, words: Words, aside: readonly Token[] = 
   // A list of numbers, or their sum, may be as long as a sheet.
   if (typed.length > MOST_SIGNS && typed.replace(/[-+\d.,;()\s]+/g, '').length > MOST_SIGNS / 10)
     throw new FormulaError(`La expresión es demasiado larga: admite hasta ${MOST_SIGNS} caracteres.`)
+  // In 2e+5 = 25 the e may be what is asked for.
+  const [power = '', factor, other] = /(?<![\d.,])([\d.,]+)e\+(\d+)/.exec(typed) ?? []
+  if (power && typed.includes('=') && !/\p{L}/u.test(typed.replace(power, '')))
+    throw new FormulaError(`¿${factor}·e + ${other}, o ${factor}·10^${other}? Escribe uno de los dos.`)
   return withTimes(new LineReader(plainLine(typed), words, aside).whole())
 }
 

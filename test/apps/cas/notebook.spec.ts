@@ -3,7 +3,7 @@ import { ANSWERS } from '../../../src/apps/cas/commands/example-answers.ts'
 import { casTextToLatex } from '../../../src/apps/cas/line/answer-latex.ts'
 import { latexToCasText } from '../../../src/apps/cas/line/read-latex.ts'
 import { COMMANDS } from '../../../src/domain/cas-commands/catalog.ts'
-import { withNamedLogarithms } from '../../../src/engines/text/command-bridge.ts'
+import { asTyped } from '../../../src/engines/text/command-bridge.ts'
 import type { MathField } from '../../../src/shell/formula/caret.ts'
 import { type App, test as base, expect } from '../../app.ts'
 
@@ -46,7 +46,7 @@ test('the formula editor keeps the meaning of the examples of the catalog and th
 }) => {
   const typed = COMMANDS.flatMap(({ examples }) => examples.flatMap(({ values }) => Object.values(values)))
   const answers = Object.values(ANSWERS).flatMap((all) => all.filter((answer) => typeof answer === 'string'))
-  const formulas = [...typed, ...answers].flatMap((text) => casTextToLatex(withNamedLogarithms(text)) ?? [])
+  const formulas = [...typed, ...answers].flatMap((text) => casTextToLatex(asTyped(text)) ?? [])
   expect(formulas.length).toBeGreaterThan(100)
   await notebook.openIt()
   const held = await notebook.page.locator('math-field').evaluate(

@@ -17,6 +17,7 @@ import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
 import type { NumericOptions } from '../../../engines/numeric/engine.ts'
+import { MathDiagnostic } from '../../../engines/numeric/errors.ts'
 import { answerCalculus, readCalculusLine } from '../../../engines/text/calculus-lines.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casCommandWords } from '../../../engines/text/command-bridge.ts'
@@ -94,7 +95,7 @@ export async function computeLine(
   }
   if (units.length) throw new FormulaError(`${units.map(unitTold).join('; ')}. Aquí solo van números.`)
   const text = latexToEngineText(source, { own })
-  if (text.includes('mod')) refuseCongruences([readLatex(source, dialectOf(source, own))], vars)
+  if (/mod|phi|tau/.test(text)) refuseCongruences([readLatex(source, dialectOf(source, own))], vars)
   const answer = await withNumbers(text, shown, state, engines, forced)
   return withRemarks(answer, found.hiddenUnits.map(variableTold))
 }
@@ -238,11 +239,21 @@ async function withNumbers(
     const hint = letter ? ` Para contar va en mayúscula: ${letter.toUpperCase()}(5, 2).` : ''
     throw new FormulaError(error + hint, diagnostic)
   }
+  if (answer.text === 'false' && isAskedFor(linear)) throw new MathDiagnostic('equation')
   const result = numericEntry(answer, text.includes('{'))
   return {
     kind: 'answer',
     entry: { latex, linear, mode, ...(Object.keys(used).length && { used }), result },
   }
+}
+
+/** 5e = 10 and cos φ = 0.8 are no comparisons of numbers, and neither is 1210 = 1000(1 + i)². */
+function isAskedFor(equation: string) {
+  const count = (name: string) => equation.match(new RegExp(`(?<![A-Za-z_])${name}(?!\\w)`, 'g'))?.length ?? 0
+  const isPower = /(?<![A-Za-z_])e *\^|(?<![A-Za-z])(?:ln|log|exp)\w*\(/.test(equation)
+  return (
+    /^[^=<>!]+=[^=<>!]+$/.test(equation) && !isPower && (count('i') === 1 || ['e', 'phi', 'tau'].some(count))
+  )
 }
 
 /** c(10,3), as the key C writes it: v(2,5) may as well be a speed after 2.5 s. */

@@ -3,7 +3,7 @@ import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
 import { loadAlgebra } from '../../../engines/cas/in-node.ts'
 import type { CasResult } from '../../../engines/engine.ts'
 import { readAnswer } from '../../../engines/numeric/formula.ts'
-import { withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
+import { asTyped } from '../../../engines/text/command-bridge.ts'
 import { casTextToLatex } from '../line/answer-latex.ts'
 import { latexToCasText } from '../line/read-latex.ts'
 import { readForm } from '../line/request.ts'
@@ -34,7 +34,7 @@ test.each(examples)(
       expect(error, text).toBeLessThan(1e-9 * Math.max(1, Math.abs(right)))
     }
 
-    const latex = casTextToLatex(withNamedLogarithms(text))
+    const latex = casTextToLatex(asTyped(text))
     if (!latex) return // in words
     const read = latexToCasText(latex, [])
     // The engine evaluates no lists and no unknown f(x); those are compared as they are written. λ and matrices have two spellings.

@@ -35,7 +35,7 @@ test.each([
   [tex`\begin{cases}x&x>0\\0&x\le0\end{cases}`, 'Piecewise((x, x > 0), (0, x <= 0))'],
   ['ab', 'a*b'],
   [tex`x\left|x\right|^{2}-x\left|x-2\right|`, 'x*Abs(x)^2-x*Abs(x-2)'],
-  [tex`3xi+\xi`, '3*x*i+xi'],
+  [tex`3xi+\xi`, '3*x*i+ξ'],
   ['Define\\,ab:=3', 'Define ab:=3'],
   ['ab+1', 'ab+1', ['ab']],
   ['ecuacion:=x^{2}=4', 'ecuacion:=x^2=4'], // no «ecuación x² = 4»

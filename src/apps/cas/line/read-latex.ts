@@ -7,7 +7,7 @@ import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
 import { isCalculusSign } from '../../../engines/text/calculus-signs.ts'
 import { writeCasText } from '../../../engines/text/cas-text.ts'
-import { casCommandWords } from '../../../engines/text/command-bridge.ts'
+import { casCommandWords, withGreekXi } from '../../../engines/text/command-bridge.ts'
 import { latexTokens } from '../../../engines/text/read-latex.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readTokens } from '../../../engines/tree/grammar.ts'
@@ -38,13 +38,13 @@ export function latexToCasText(latex: string, definitions: readonly CasDefinitio
   refuseUnits(tokens)
   const names = known.map(({ name }) => name)
   const command = readCommand(tokens, dialect, names)
-  if (command) return requestToCommandText(command)
+  if (command) return withGreekXi(requestToCommandText(command))
   refuseLooseNames(tokens, dialect, names)
   const tree = readTokens(equationsApart(tokens), dialect)
   // A limit from one side is a whole line.
   const isWhole = isCalculusSign(tree) && tree.name === 'limit'
   const isEquation = tokens.some(({ text }) => text === '=')
-  const text = writeCasText(tree, isWhole ? undefined : spellingFor(known, isEquation))
+  const text = withGreekXi(writeCasText(tree, isWhole ? undefined : spellingFor(known, isEquation)))
   return definition ? `Define ${text}` : text
 }
 

@@ -1,5 +1,5 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
-import { withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
+import { asTyped } from '../../../engines/text/command-bridge.ts'
 import { withOwnLetters } from '../../../engines/text/defined-names.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { asOneValue } from '../../../engines/text/one-value.ts'
@@ -53,7 +53,7 @@ function answerAsTyped(
   const isTaken = letters?.split(', ').some((letter) => names.includes(letter))
   const written = isTaken ? withOwnLetters(precise, { letters }) : precise
   const meant = inAngleUnit(written, angle, currentSettings().angle)
-  return withoutSetOfOne(withNamedLogarithms(meant))
+  return withoutSetOfOne(asTyped(meant))
 }
 
 /** f( and a place for its argument, or a alone. */

@@ -1,4 +1,4 @@
-import { casValueToPlain, withNamedLogarithms } from '../../../engines/text/command-bridge.ts'
+import { asTyped, casValueToPlain } from '../../../engines/text/command-bridge.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { asOneValue } from '../../../engines/text/one-value.ts'
 import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
@@ -35,7 +35,7 @@ export function createEntryActions({ bus, toast }: Pick<AppContext, 'bus' | 'toa
         return copy(result?.ok ? result.latex || text : '', 'LaTeX copiado')
       case 'copy-text': {
         const names = notebook.definitions().map(({ name }) => name)
-        const shown = withSpanishTruth(withPlainMatrices(withNamedLogarithms(withoutSetOfOne(text))))
+        const shown = withSpanishTruth(withPlainMatrices(asTyped(withoutSetOfOne(text))))
         return copy(shown, 'Texto copiado', valueOfAnswer(entry, names))
       }
       case 'reuse-input':

@@ -58,11 +58,11 @@ export function checkedTree(
   function named(name: string): MathNode {
     if (!declared.includes(name)) {
       if (name === 'tvDeg') return oneDegree(angle)
-      const known = source === 'answer' ? ENGINE_NAMES.get(name) : undefined
-      if (known === 'lambda') return named(known)
-      if (known || name === 'pi' || name === 'e') return symbol(known ?? name)
+      const isAnswer = source === 'answer'
+      if (isAnswer && name === 'lamda') return named('lambda')
+      if (name === 'pi' || name === 'e' || (isAnswer && name === 'i')) return symbol(name)
       if (name === 'i') throw new Error('Sobra la letra «i»: aquí los valores son reales.')
-      if (!isLetter(name) || ENGINE_NAMES.has(name)) throw new Error(`No reconozco «${name}».`)
+      if (!isLetter(name)) throw new Error(`No reconozco «${name}».`)
     }
     names.add(name)
     return symbol(name)
@@ -170,7 +170,6 @@ const SPELT_OUT = new Map(
   }),
 )
 
-const ENGINE_NAMES = new Map(Object.entries({ i: 'i', lamda: 'lambda' }))
 const ARITHMETIC = new Set('add subtract multiply divide pow unaryMinus'.split(' '))
 const COMPARISONS = new Map(
   Object.entries({ equal: '==', unequal: '!=', smaller: '<', larger: '>', smallerEq: '<=', largerEq: '>=' }),

@@ -12,12 +12,12 @@ OWN, OTHERS = 'ABCD', 'KHMNPQ'
 def with_letters_apart(request, work):
     """The reply of `work` to a request. In y' = C·y the constant is K."""
     texts = {key: value for key, value in request.items() if isinstance(value, str)}
-    clashing = [name for name in OWN if any(re.search(rf'(?<!\w){name}(?![\w(])', text) for text in texts.values())]
+    clashing = [name for name in OWN if any(re.search(_standing(name), text) for text in texts.values())]
     operation = request['op']
     if not clashing or not {operation, f'{operation}/{request.get("sub")}'} & set(OPERATIONS):
         return work(request)
     for name in clashing:
-        texts = {key: re.sub(rf'(?<!\w){name}(?![\w(])', f'{name}_9', text) for key, text in texts.items()}
+        texts = {key: re.sub(_standing(name), rf'\1{name}_9', text) for key, text in texts.items()}
         if name in current.definitions:
             current.definitions[f'{name}_9'] = current.definitions[name]
     free = [name for name in OTHERS if name not in current.names]
@@ -25,6 +25,11 @@ def with_letters_apart(request, work):
     for name, other in zip(clashing, free):
         reply = _renamed(reply, name, other)
     return reply
+
+
+def _standing(name):
+    """Where a letter stands in a text: three times in dA/dt = 6 − A/100, A(0) = 50."""
+    return rf'(?<!\w)((?:d(?:\^\d)?)?){name}(?!\w)'
 
 
 def _renamed(value, name, other, is_said=False):
@@ -39,5 +44,5 @@ def _renamed(value, name, other, is_said=False):
         return value
     # «A la izquierda» begins with a word.
     follows = r'(?=$|[₀-₉.,;)/]| ?[=y+−·])' if is_said and name == 'A' else ''
-    value = re.sub(rf'(?<![A-Za-z\\]){name}(?![A-Za-zá-ú(₉]|_9|_\{{9\}}){follows}', other, value)
+    value = re.sub(rf'(?<![A-Za-z\\]){name}(?![A-Za-zá-ú(₉₀]|_\{{?[09]){follows}', other, value)
     return re.sub(rf'{name}(?:_9|_\{{9\}}|₉)', name, value)

@@ -129,7 +129,7 @@ FOREIGN_SIGNS = {
 }
 
 
-_LEIBNIZ = re.compile(r'd([A-Za-z])/d([A-Za-z])$|d\^(\d)([A-Za-z])/d([A-Za-z])\^\3$')
+_LEIBNIZ = re.compile(r'd(?!elta)([A-Za-z]\w*)/d(?!elta)([A-Za-z]\w*)$|d\^(\d)([A-Za-z]\w*)/d([A-Za-z]\w*)\^\3$')
 
 
 def _join_leibniz(found):
