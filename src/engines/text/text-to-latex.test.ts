@@ -75,7 +75,7 @@ test.each([
   ['∫_{0}^{1} x dx', String.raw`\int_{0}^{1}\,x\,dx`],
   ['sum k=1 to 10 k', String.raw`\sum_{k=1}^{10}\,k`],
   ['suma k=1 a n de k', String.raw`\sum_{k=1}^{n}\,k`],
-  ['int(x^2) dx', String.raw`\int\left(x^{2}\right)\,dx`],
+  ['int(x^2) dx', String.raw`\int\,\left(x^{2}\right)\,dx`],
   // What is said in words is read by the grammar of commands.
   ['integral de x^2 dx entre 0 y 1', String.raw`\operatorname{integral}\,de\,x^{2}\,dx\,entre\,0\,y\,1`],
   ['int 0 to 1 x dx', String.raw`\int_{0}^{1}\,x\,dx`],
@@ -91,6 +91,8 @@ test.each([
   ['∫_0^πsen x dx', String.raw`\int_{0}^{\pi}\,\sin x\,dx`],
   ['∫₀¹∫_0^2 xy dxdy', String.raw`\int_{0}^{1}\,\int_{0}^{2}\,xy\,dxdy`],
   ['∑_{n=1}^∞1/n²', String.raw`\sum_{n=1}^{\infty}\,\frac{1}{n^{2}}`],
+  ['lim x→0(1+x)^2', String.raw`\lim_{x\to 0}\,\left(1+x\right)^{2}`],
+  ['∑_{k=1}^3(k+1)/k', String.raw`\sum_{k=1}^{3}\,\frac{k+1}{k}`],
   ['∫0^1 x dx', String.raw`\int_{0}^{1}\,x\,dx`],
   ['∫5^2 x dx', String.raw`\int\,5^{2}\,x\,dx`],
   ['∫2^x dx', String.raw`\int\,2^{x}\,dx`],

@@ -135,7 +135,7 @@ function withOperators(line: string, aside: Aside, own: DefinedNames) {
     if (!operator) continue
     text += line.slice(from, found.index) + aside.put(operator.latex)
     from = operator.end
-    if (/[^\s(]/.test(line[from] ?? ' ')) text += ' '
+    if (/\S/.test(line[from] ?? ' ')) text += ' '
     isIntegral = operator.latex.startsWith('\\int')
     last.depth = operator.depth
     last.brackets += operator.brackets
