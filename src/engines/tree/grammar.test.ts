@@ -138,6 +138,7 @@ test.each<[string, string, Dialect?]>([
   ['[1,2;3,4]', '¿3.4, o 3 y 4? Escribe [1.2; 3.4] o [1, 2; 3, 4].'],
   ['V(5,2)', '¿5.2, o 5 y 2? Escribe V·5.2 o V(5; 2).', { names: ['V'] }],
   ['x2 + 1', '¿x² o 2x? Escribe x^2 o 2x.'],
+  ['6,67430(15)×10^-11', 'pueden ser la incertidumbre: escribe solo 6,67430'],
   ['10^2%', '¿(10^2)% o 10^(2%)?'],
   ['1/2 %', '¿(1/2)% o 1/(2%)?'],
   ['log 2(8)', '¿log_2(…) o log(2·…)?'],

@@ -23,6 +23,11 @@ export function endlessDecimal([written, whole, decimals = '', ...marked]: reado
 /** 0,1(6) has its period in brackets, as some textbooks write it, or is a product. */
 export function maybePeriod(number: string, period: string): FormulaError {
   const [whole, fixed] = number.split(/[.,]/) as [string, string]
+  // 6.67430(15)×10^−11, as tables of constants tell how sure they are.
+  if (fixed.length > 3)
+    return new FormulaError(
+      `En ${number}(${period}), los dígitos entre paréntesis pueden ser la incertidumbre: escribe solo ${number}. Para el producto, ${number}·${period}.`,
+    )
   const value = fractionOf(whole + fixed, fixed.length, period)
   const product = `${fixed ? number : whole}·${period}`
   return new FormulaError(`¿${value}, con ${period} periódico, o ${product}? Escribe ${value} o ${product}.`)

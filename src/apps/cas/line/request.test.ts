@@ -217,6 +217,7 @@ test.each([
   ['x + 3 = 1 mod 7', 'Teoría de números, en Modular'],
   ['x mod 7 = 3', 'Teoría de números, en Modular'],
   ['20 °C + 5', 'en la app Unidades'],
+  ["1/s' = 1/f − 1/s", '¿s′ es otra magnitud'],
 ])('what nobody knows is no product: %s', (text, reason) => {
   expect(requestFromText(text).invalid).toContain(reason)
 })
