@@ -22,7 +22,7 @@ from tv_board import equal, rows
 from tv_core import decimal, spoken, step
 from tv_core import to_latex as L
 from tv_limit_steps import SIDE_NAMES, work_out
-from tv_limit_values import JUMPS, endless_waves, has_values, is_known, reading_at, with_positive_radicands
+from tv_limit_values import JUMPS, endless_waves, has_values, is_known, on_one_piece, reading_at, with_positive_radicands
 from tv_measure import UNCLEAR, Measure, vanishes
 from tv_patience import within
 
@@ -38,14 +38,21 @@ def narrowed(f, way):
         return way, []
     if not real:
         return None, []
-    missing = SIDE_NAMES['-' if real == ['+'] else '+']
-    return way.only(real[0]), [
-        f'A la {missing} de {spoken(way.a)} la función no está definida: es el límite por la {SIDE_NAMES[real[0]]}.'
-    ]
+    return way.only(real[0]), [only_one_side(way, real[0])]
+
+
+def only_one_side(way, side):
+    """The remark where a function is defined on one side of the goal alone."""
+    missing = SIDE_NAMES['-' if side == '+' else '+']
+    return f'A la {missing} de {spoken(way.a)} la función no está definida: es el límite por la {SIDE_NAMES[side]}.'
 
 
 def checked_limit(f, way, shown=None):
     """The limit (nan when there is none) and its steps, confirmed by numbers; None when no method gives such a value."""
+    piece = on_one_piece(f, way)
+    if piece not in (None, f):
+        value, steps = checked_limit(piece, way)
+        return value, [_choice(f, piece, way), *steps] if steps else []
     value, steps = work_out(f, way, shown)
     if agrees(f, way, value):
         return value, steps
@@ -66,6 +73,12 @@ def checked_limit(f, way, shown=None):
             'No existe', rf'{way.lim_of(f)}\ \text{{no existe}}', 'El límite existe solo si ambos laterales coinciden.'
         ),
     ]
+
+
+def _choice(f, piece, way):
+    """The step to the piece that holds close to the goal."""
+    where = f'Cerca de {spoken(way.a)}' if way.a.is_finite else f'Para {way.x} muy {"grande" if way.a > 0 else "negativo"}'
+    return step('Elegir el tramo', rows(way.lim_of(f), f'= {way.lim_of(piece)}'), f'{where} solo cuenta ese tramo.')
 
 
 def is_same_limit(left, right):

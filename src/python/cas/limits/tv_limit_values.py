@@ -6,12 +6,14 @@ from functools import cmp_to_key, lru_cache
 from sympy import (
     AccumBounds,
     Add,
+    And,
     Expr,
     Float,
     Heaviside,
     Integer,
     Mod,
     Mul,
+    Or,
     Piecewise,
     Poly,
     Pow,
@@ -28,6 +30,7 @@ from sympy import (
     csc,
     exp,
     factorial,
+    false,
     floor,
     frac,
     fraction,
@@ -40,8 +43,10 @@ from sympy import (
     sin,
     tan,
     tanh,
+    true,
     zoo,
 )
+from sympy.core.relational import Relational
 
 from tv_core import to_latex
 from tv_measure import UNCLEAR, Measure, vanishes
@@ -146,6 +151,19 @@ def _tends(f, way):
     if f.is_Function and (len(f.args) == 1 or isinstance(f, Heaviside)):
         return _function(f, way)
     raise Open('unknown', f)
+
+
+def on_one_piece(f, way):
+    """f without its functions in pieces, each as the piece that holds close to the goal.
+
+    None where the two sides have different ones, or no piece is known to hold.
+    """
+    while pieces := [part for part in f.atoms(Piecewise) if part.has(way.x)]:
+        try:
+            f = f.xreplace({part: _same(_branch(part, way, side) for side in way.sides) for part in pieces})
+        except Open:
+            return None
+    return f
 
 
 def sign_near(f, way):
@@ -355,11 +373,24 @@ def _one_sign(f, way, side):
 
 
 def _branch(f, way, side):
-    point = way.near(side, 7)
     for value, condition in f.args:
-        if condition.subs(way.x, point) == True:  # noqa: E712 (a SymPy truth value)
+        if _holds_near(condition, way.only(side)):
             return value
     raise Open('unknown', f)
+
+
+def _holds_near(condition, way):
+    """Whether a condition holds from some place on."""
+    if isinstance(condition, (And, Or)):
+        return (all if isinstance(condition, And) else any)(_holds_near(part, way) for part in condition.args)
+    if condition in (true, false) or not isinstance(condition, Relational):
+        return condition == true
+    gap = condition.lhs - condition.rhs
+    value = tends(gap, way)
+    if value.is_extended_nonzero is None or isinstance(value, AccumBounds):
+        raise Open('unknown', condition)
+    side = 0 if gap == 0 else sign_near(gap, way) if value == 0 else 1 if value.is_extended_positive else -1
+    return side in {'<': (-1,), '<=': (-1, 0), '>': (1,), '>=': (0, 1), '==': (0,), '!=': (-1, 1)}[condition.rel_op]
 
 
 def _total(f, values, way):

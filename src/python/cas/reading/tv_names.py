@@ -274,7 +274,7 @@ def _laplacian(f):
 def _piecewise(*branches):
     if not all(isinstance(branch, sp.Tuple) and len(branch) == 2 for branch in branches):
         raise NameProblem('Escribe cada tramo como (expresión, condición).')
-    return sp.Piecewise(*branches)
+    return sp.Piecewise(*((value, condition if condition.free_symbols else condition.doit()) for value, condition in branches))
 
 
 CONSTANTS = {

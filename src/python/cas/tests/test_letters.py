@@ -56,6 +56,14 @@ class OtherLetters(unittest.TestCase):
             ('sqrt(a*x^2+x)-x', 'oo', '1/2', 'El límite es 1/2 si a = 1. Si a > 1, es ∞. Si 0 ≤ a < 1, es −∞.'),
             ('(x^a+1)/(x^2+1)', 'oo', '0', 'El límite es 0 si a < 2. Si a = 2, es 1. Si a > 2, es ∞.'),
             ('a^x', 'oo', '0', 'El límite es 0 si 0 < a < 1. Si a = 1, es 1. Si a > 1, es ∞.'),
+            ('Piecewise((a*x, x < 1), (x+1, True))', '1', '2', 'El límite es 2 si a = 2. Si a ≠ 2, no existe.'),
+            (
+                'sin(x)/x^n',
+                '0',
+                '0',
+                'El límite es 0 si n < 1. Si n = 1, es 1. Si n > 1, es ∞. '
+                'Es el límite por la derecha; por la izquierda depende de n.',
+            ),
             ('m*g/k*(1-e^(-k*x/m))', 'oo', 'g*m/k', 'Se supone que g, k y m son positivas.'),
         ]:
             with self.subTest(typed):

@@ -161,6 +161,10 @@ class Limits(unittest.TestCase):
         ('x^2*(1-cos(1/x))', 'oo', '1/2'),
         ('x^4*(cos(1/x)-1+1/(2x^2))', 'oo', '1/24'),
         ('5^x*(sqrt(25^x+2)-5^x)', 'oo', '1'),
+        # Beside a sine no conjugate frees a sum of roots.
+        ('(sqrt(1+x)+sqrt(1-x)+sin(x)-2)/x', '0', '1'),
+        ('Piecewise((x+3, x < 1), (x^2/(x+2), True))-x', 'oo', '-2'),
+        ('Piecewise((2, x < 10^9), (3, True))', 'oo', '3'),
         # Waves: where L'Hôpital's rule says nothing, and where two ways to the goal part.
         ('x/(x+sin(x))', 'oo', '1'),
         ('(x+x^2*sin(1/x))/tan(x)', '0', '1'),
