@@ -8,6 +8,7 @@ from tv_definite_letters import definite_by_cases
 from tv_domain import divisors
 from tv_integral_table import slope_of
 from tv_primitives import antiderivative, differentiates_back, school_antiderivative
+from tv_quadratic_letters import by_discriminant
 from tv_values import exact_at
 
 
@@ -39,7 +40,11 @@ def _indefinite(f, x, question):
     positive = {letter: sp.Symbol(letter.name, positive=True) for letter in letters}
     found, conditions = school_antiderivative(f, x), []
     if found is None and letters:  # √(a² − x²) is taught for a > 0
-        found = school_antiderivative(f.subs(positive), x) or antiderivative(f.subs(positive), x)
+        found = school_antiderivative(f.subs(positive), x)
+        if found is None and (by_sign := by_discriminant(f, x)):
+            F, steps, told = by_sign
+            return result(F, latex=L(F) + ' + C', steps=steps, inputLatex=question, warnings=[told])
+        found = found or antiderivative(f.subs(positive), x)
         F = found[0].subs({symbol: letter for letter, symbol in positive.items()})
         free = [letter for letter in letters if _holds_for_any(letter, F, f, x, positive)]
         found, conditions = (F, found[1]), [letter > 0 for letter in letters if letter not in free]

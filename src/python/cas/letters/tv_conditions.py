@@ -33,12 +33,12 @@ def condition_for(wanted, regions, expressions):
     alternatives = []
     while wanted:
         joined, held = max(fitting, key=lambda found: len(found[1] & wanted))
-        alternatives.append(sp.And(*(_written(*test) for test in joined)))
+        alternatives.append(sp.And(*(written(*test) for test in joined)))
         wanted -= held
     return sp.Or(*alternatives)
 
 
-def _written(expression, relation):
+def written(expression, relation):
     """a − 1 > 0 as a > 1, and a − b > 0 as a > b."""
     number, rest = expression.as_independent(*expression.free_symbols, as_Add=True)
     if number == 0 and len(rest.args) == 2 and rest.is_Add:

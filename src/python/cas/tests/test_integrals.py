@@ -92,6 +92,15 @@ class Antiderivatives(unittest.TestCase):
                 'Cambio trigonométrico',
                 ['La primitiva vale si a > 0.'],
             ),
+            (
+                '1/(x^2-4x+k)',
+                'atan((x-2)/sqrt(k-4))/sqrt(k-4)',
+                'Discriminante',
+                [
+                    'La primitiva vale si k > 4. Si k < 4, es (ln(abs(−x + √(4 − k) + 2)) − ln(abs(x + √(4 − k) − 2)))'
+                    '/(2·√(4 − k)) + C. Si k = 4, es −1/(x − 2) + C.'
+                ],
+            ),
             ('x^n', 'x^(n+1)/(n+1)', 'Integral inmediata', ['La primitiva vale si n ≠ −1. Si n = −1, es ln|x| + C.']),
         ]:
             with self.subTest(typed):
