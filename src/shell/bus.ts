@@ -39,8 +39,14 @@ export interface BusEvents {
   /** An animation has changed the open app's record, which is no step either: `repeat` does the same to a copy. */
   'app:played': { repeat(copy: object): void }
   'calc:insert': { latex?: string; text?: string }
-  /** `defs` are the names that hold in the line, where those of the notebook do not. */
-  'cas:input': { expr: string; latex?: string; insert?: boolean; defs?: CasDefinition[] }
+  /** To `insert` an example, as a `command` around what stands in the line already. `defs` are the names that hold in the line, where those of the notebook do not. */
+  'cas:input': {
+    expr: string
+    latex?: string
+    insert?: boolean
+    command?: { latex: string; text: string }
+    defs?: CasDefinition[]
+  }
   'expr:plot': ExprPlotPayload
   'expr:plot3d': ExprPlot3dPayload
   'program:open': { code: string; name: string }

@@ -45,7 +45,6 @@ function recordOf(command: CasCommandSpec): CatalogRecord {
   const values = Object.fromEntries(
     fields.map(({ key, value = '' }) => [key, examples[0]!.values[key] ?? value]),
   )
-  const takesExpression = fields.some(({ key, options }) => key === 'expr' && !options)
   const args = allInExpr ? 'datos' : fields.map(({ key }) => ARGUMENTS[key] ?? key).join(', ')
   return {
     name,
@@ -55,8 +54,11 @@ function recordOf(command: CasCommandSpec): CatalogRecord {
     signature: command.op === 'define' ? 'Define f(x) = expresión' : `${name}(${args})`,
     description: hint ? `${label}. ${hint}` : `${label}.`,
     example: requestToCommandText(buildCatalogRequest(command, values)),
-    // For what is selected. The engine finds the variable.
-    ...(takesExpression && { latex: `\\operatorname{${name}}\\left(#0\\right)` }),
+    // For what stands there already. The engine finds the variable.
+    latex:
+      command.op === 'define'
+        ? '\\operatorname{Define}f\\left(x\\right)='
+        : `\\operatorname{${name}}\\left(#0\\right)`,
     aliases: [...otherNames(command), ...(english ? [english] : [])],
   }
 }

@@ -21,20 +21,22 @@ export function insertionPlan(
   entry: CatalogEntry,
   app: string | null | undefined,
   mode: InsertionMode = 'insert',
-  /** What somebody has selected in the field in use. */
-  selected = '',
+  /** What somebody has written in the line in use, or selected there. */
+  written = '',
 ): InsertionPlan {
   const { kind, example, latex } = entry
   if (entry.isOwn) return { via: 'field', open: entry.app, text: `${entry.name}(` }
   if (kind === 'app' || kind === 'herramienta' || !example)
     return { via: 'open', open: entry.app, tab: entry.tab }
   if (entry.app === 'cas') {
-    const payload = mode === 'insert' ? { expr: example, insert: true } : { expr: example }
+    const command = latex && { latex, text: plainTemplate(entry) }
+    const payload =
+      mode === 'insert' ? { expr: example, insert: true, ...(command && { command }) } : { expr: example }
     const inCas = { open: 'cas', event: 'cas:input', payload } as const
     const isElsewhere = app && app !== 'cas' && app !== 'calculator'
     const template = isElsewhere
       ? example.startsWith(DERIVATIVE.text) && DERIVATIVE
-      : selected && latex && { latex }
+      : written && latex && { latex }
     return mode === 'insert' && template
       ? { via: 'field', ...template, ...inCas }
       : { via: 'event', ...inCas }
@@ -43,6 +45,13 @@ export function insertionPlan(
   const calculator = { open: 'calculator', event: 'calc:insert', payload } as const
   if (!app || app === 'calculator') return { via: 'event', ...calculator }
   return { via: 'field', ...payload, ...calculator }
+}
+
+/** What a plain field gets where a formula has a template: the name of a function, a sign, or how a definition begins. */
+export function plainTemplate({ name, signature }: CatalogEntry): string {
+  if (signature.includes(` ${name} `)) return ` ${name} `
+  const definition = signature.startsWith(`${name} `) && /^.*=/.exec(signature)?.[0]
+  return definition || name + (signature.startsWith(`${name}(`) ? '(' : '')
 }
 
 /** The one command of the algebra engine that formulas everywhere may have: what its key writes. */

@@ -15,6 +15,8 @@ export interface CatalogOptions {
   entries: readonly CatalogEntry[]
   /** The open app. */
   current: string | null
+  /** What somebody has written in its line. */
+  written: string
   choose(entry: CatalogEntry, mode: InsertionMode): void
   /** The entry to begin with. */
   select?: string
@@ -26,6 +28,7 @@ export function openCatalog({
   overlays,
   entries: all,
   current,
+  written,
   choose,
   select,
   query = '',
@@ -132,7 +135,7 @@ export function openCatalog({
     if (row) search.setAttribute('aria-activedescendant', row.id)
     else search.removeAttribute('aria-activedescendant')
     const entry = results[index]
-    detail.replaceChildren(...(entry ? detailOf(entry, current, choose) : []))
+    detail.replaceChildren(...(entry ? detailOf(entry, { current, written, choose }) : []))
   }
 }
 
@@ -155,8 +158,7 @@ function groupsOf(entries: CatalogEntry[], rows: HTMLElement[]): HTMLElement[] {
 
 function detailOf(
   entry: CatalogEntry,
-  current: CatalogOptions['current'],
-  choose: CatalogOptions['choose'],
+  { current, written, choose }: Pick<CatalogOptions, 'current' | 'written' | 'choose'>,
 ): HTMLElement[] {
   const { kind, name, app, area, description, example, aliases } = entry
   const button = (text: string, mode: InsertionMode, primary = false) =>
@@ -166,7 +168,8 @@ function detailOf(
       translate(text),
     )
   const opens = kind === 'app' || kind === 'herramienta' || !(example || entry.isOwn)
-  const isSent = app === 'cas' && current !== app && insertionPlan(entry, current).via === 'event'
+  const isSent =
+    app === 'cas' && current !== app && insertionPlan(entry, current, 'insert', written).via === 'event'
   const insert = isSent ? 'catalog.insertInCas' : 'catalog.insert'
   return [
     h(

@@ -10,7 +10,8 @@ import type { Settings } from '../settings.ts'
 import { translate } from '../texts.ts'
 import { toast } from '../ui/toast.ts'
 import { isExample } from '../writing/examples.ts'
-import { isMathField, selectedIn } from '../writing/field.ts'
+import { isMathField, writtenIn } from '../writing/field.ts'
+import { makeRoomForCommand } from '../writing/room.ts'
 import type { AppHelp } from './help.ts'
 import type { LoadTutorial, Tutorial, TutorialOptions } from './tutorial.ts'
 
@@ -83,6 +84,7 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
         overlays,
         entries,
         current: apps.current(),
+        written: writtenInLine(),
         choose: chooseCatalogEntry,
         ...start,
       }),
@@ -136,10 +138,16 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
 
   const loadEntries = async () => (await import('../catalog/entries.ts')).loadCatalog()
 
-  async function chooseCatalogEntry(entry: CatalogEntry, mode: InsertionMode) {
-    const { insertionPlan } = await import('../catalog/insertion.ts')
+  /** What a command of the catalog would take. */
+  function writtenInLine(): string {
     const field = apps.writing()?.target()
-    const plan = insertionPlan(entry, apps.current(), mode, field ? selectedIn(field) : '')
+    return field ? writtenIn(field) : ''
+  }
+
+  async function chooseCatalogEntry(entry: CatalogEntry, mode: InsertionMode) {
+    const { insertionPlan, plainTemplate } = await import('../catalog/insertion.ts')
+    const field = apps.writing()?.target()
+    const plan = insertionPlan(entry, apps.current(), mode, writtenInLine())
     const reason = appRegistry.blockReason(plan.open)
     if (reason) {
       const name = appRegistry.get(plan.open)?.name.es ?? plan.open
@@ -150,11 +158,9 @@ export function createPanels({ apps, overlays, routeKey, ...device }: PanelHost)
     // The field that was in use gets the focus back first.
     await Promise.resolve()
     if (plan.via === 'field') {
-      // As if it had been typed. A plain field takes the name of a function or its sign where a formula has its template.
-      const { name, signature } = entry
-      const isBetween = signature.includes(` ${name} `)
-      const ascii =
-        plan.text ?? (isBetween ? ` ${name} ` : name + (signature.startsWith(`${name}(`) ? '(' : ''))
+      // As if it had been typed.
+      const ascii = plan.text ?? plainTemplate(entry)
+      if (entry.kind === 'comando' && field?.dataset.draft !== undefined) makeRoomForCommand(field, ascii)
       if (routeKey({ id: 'text', latex: plan.latex, ascii, means: 'value', shift: false, alpha: false }))
         return
     }

@@ -110,11 +110,25 @@ export function travelFormula(field: MathField, direction: 'undo' | 'redo'): voi
   if (field.value && field.getValue(field.selection) === field.value) continueField(field)
 }
 
+/** Selects what stands between two places, to be typed over as an old value is. The rest stays. */
+export function offerPart(field: Field, from: number, to: number): void {
+  if (isMathField(field)) field.selection = { ranges: [[from, to]] }
+  else field.setSelectionRange(from, to)
+  selected.set(field, { text: field.value, part: String([from, to]) })
+}
+
+/** What somebody has written in a line that is not sent yet, or the part of a field that he has selected. */
+export const writtenIn = (field: Field): string =>
+  selectedIn(field) || (field.dataset.draft === undefined || isSelectedForTyping(field) ? '' : field.value)
+
 /** Whether what it holds was selected for whoever types without having pointed into it. */
 export const isOffered = (field: Field): boolean => field === offered
 
-/** Whether all that a field holds is still selected, as it was when somebody entered it. */
-export const isSelectedForTyping = (field: Field): boolean => selected.has(field) && isWhole(field)
+/** Whether what an app has selected in a field is still selected: all that it holds, or an example within it. */
+export function isSelectedForTyping(field: Field): boolean {
+  const old = selected.get(field)
+  return old !== undefined && (isWhole(field) || String(rangeIn(field)) === old.part)
+}
 
 /** The part that somebody has selected in a field; nothing, where it was selected to be typed over. */
 export function selectedIn(field: Field): string {
@@ -125,7 +139,7 @@ export function selectedIn(field: Field): string {
 
 /** The editor of formulas tells late of what was typed: by then that may have been sent, and be selected for the next. */
 export function hearWriting(field: Field): void {
-  if (isMathField(field) && isWhole(field) && selected.get(field) === field.value) return
+  if (isMathField(field) && isSelectedForTyping(field) && selected.get(field)!.text === field.value) return
   forgetOldValue(field)
 }
 
@@ -158,7 +172,7 @@ export const isPlainNumber = (text: string): boolean =>
 let offered: Field | null = null
 
 /** The old values that were selected, whether somebody had pointed into their field or not. */
-const selected = new WeakMap<Field, string>()
+const selected = new WeakMap<Field, { text: string; part?: string }>()
 
 let sent: { field: Field; text: string; isRefused(): boolean } | null = null
 
@@ -173,15 +187,16 @@ function selectAll(field: Field) {
   // A formula draws what is selected only when it is told so by a command.
   if (isMathField(field)) field.executeCommand('selectAll')
   else field.select()
-  selected.set(field, field.value)
+  selected.set(field, { text: field.value })
 }
+
+const rangeIn = (field: Field) =>
+  isMathField(field) ? field.selection.ranges[0]!.toSorted((a, b) => a - b) : selectionOf(field)
 
 /** Whether all of its text is selected: what is typed next takes its place. */
 export function isWhole(field: Field): boolean {
   const end = isMathField(field) ? field.lastOffset : field.value.length
-  const [from, to] = isMathField(field)
-    ? field.selection.ranges[0]!.toSorted((a, b) => a - b)
-    : selectionOf(field)
+  const [from, to] = rangeIn(field)
   return end > 0 && from === 0 && to === end
 }
 

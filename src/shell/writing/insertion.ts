@@ -120,7 +120,7 @@ function overOld(insertion: Insertion, place: Place): Room | undefined {
 function overChosen(insertion: Insertion, place: Place): Room | undefined {
   const { text, kind } = insertion
   const { before, selected } = place
-  if (!VALUE.test(selected)) return undefined
+  if (!isValueInLine(selected)) return undefined
   // The sign of −4 belongs to the 3 before it.
   const skipped = /^[-−+]/.test(selected) && OPERAND_END.test(before) ? 1 : 0
   if (isFollowing(insertion, place) || (text === '/' && kind !== 'operator'))
@@ -172,4 +172,5 @@ const MEASURE = /[\dπ)]|pi/
 const DECIMAL = /^\d+,\d+$/
 const OPERAND_END = /(?:[\d.)\]²³!%°π]|(?<!\p{L})(?:\p{L}|pi|ans))$/u
 /** Nobody squares a sign. */
-const VALUE = /^(?=.*[\p{L}\d∞])(?![*/·×÷^=,;)]).*[^-−+*/·×÷^=<>,;([{]$/su
+export const isValueInLine = (text: string): boolean => VALUE.test(text)
+const VALUE = /^(?=.*[\p{L}\d∞\]])(?![*/·×÷^=,;)]).*[^-−+*/·×÷^=<>,;([{]$/su

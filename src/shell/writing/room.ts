@@ -7,9 +7,12 @@ import {
   continueField,
   enterField,
   type Field,
+  forgetOldValue,
   isMathField,
   isPlainNumber,
   isSelectedForTyping,
+  isWhole,
+  selectedIn,
 } from './field.ts'
 import { beginFraction } from './fraction.ts'
 import {
@@ -17,6 +20,7 @@ import {
   beginsFraction,
   type Insertion,
   isValue,
+  isValueInLine,
   mantissaFor,
   type Place,
   type Room,
@@ -78,6 +82,21 @@ export function makeRoom(field: Field, insertion: Insertion): boolean {
 }
 
 const enter = (field: Field) => field === document.activeElement || enterField(field)
+
+/**
+ * Prepares a line for a command that is about to be put in: it takes what is selected, else all that stands there. Where the line waits for
+ * more, as 2+ does, it goes to the caret, and a definition begins its line.
+ */
+export function makeRoomForCommand(field: Field, text: string): void {
+  const isFormula = isMathField(field)
+  const line = isFormula ? plainSigns(field.value) : field.value
+  const isWaiting = !isValueInLine(line) || /\(\)|\\placeholder/.test(isFormula ? line + field.value : line)
+  if (selectedIn(field) || (text.endsWith('(') && isWaiting)) return
+  forgetOldValue(field)
+  const end = text.endsWith('(') ? (isFormula ? field.lastOffset : field.value.length) : 0
+  if (isFormula) field.selection = { ranges: [[0, end]] }
+  else field.setSelectionRange(0, end)
+}
 
 interface Found {
   from: number
@@ -191,7 +210,10 @@ function write(
     else field.position = to
   } else if (selected === 'enclosed') field.selection = { ranges: [[from, to]] }
   // What takes in what is selected would take in the old formula.
-  else if (/\($/.test(text) && isSelectedForTyping(field)) field.executeCommand('deleteAll')
+  else if (/\($/.test(text) && isSelectedForTyping(field)) {
+    if (isWhole(field)) field.executeCommand('deleteAll')
+    else field.insert('\\placeholder{}', { format: 'latex', selectionMode: 'placeholder', feedback: false })
+  }
   if (before) insert(before === 'ans' ? ANS : '\\cdot')
   if (!after) return
   const { position } = field

@@ -1,5 +1,5 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
-import { definedNames, moveUpright } from '../../../shell/formula/caret.ts'
+import { definedNames, moveUpright, partsBefore } from '../../../shell/formula/caret.ts'
 import {
   applyKeyToMathField,
   applyMathFieldBehavior,
@@ -45,6 +45,12 @@ export function createFormulaLine(onWriting: () => void, definitions: () => CasD
     set({ latex, text }) {
       el.value = latex ?? ''
       if (!latex && text) insertText(el, text)
+    },
+    places() {
+      const parts = partsBefore(el, el.lastOffset)
+      const [last] = parts
+      if (last?.latex.startsWith('\\left')) return [last.from + 1, last.to - 1]
+      return [parts.find(({ latex }) => latex === '=')?.to ?? 0, el.lastOffset]
     },
     insert: ({ latex, text = '' }) =>
       latex ? insertTemplate(el, latex, 'value') : insertText(el, text, { kind: 'value' }),

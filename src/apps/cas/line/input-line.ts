@@ -3,7 +3,8 @@ import { goOnFromAnswer } from '../../../shell/keys/going-on.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconButton, iconElement, iconEnter, iconGrid } from '../../../shell/ui/icons.ts'
-import { selectedIn, selectOldValue } from '../../../shell/writing/field.ts'
+import { offerPart, selectedIn, selectOldValue, writtenIn } from '../../../shell/writing/field.ts'
+import { makeRoomForCommand } from '../../../shell/writing/room.ts'
 import { casTextToLatex } from './answer-latex.ts'
 import { createFormulaLine } from './formula-line.ts'
 import { createTextLine } from './text-line.ts'
@@ -121,8 +122,22 @@ export function CasInputLine({ textMode, draft, definitions, ...on }: InputLineO
       writing.insert(content)
       writing.el.focus()
     },
-    /** Replaces the line. What has no formula is shown as text. */
-    set: (content: LineContent) => write(content, writing === plain || !content.latex),
+    /** Puts a command around what somebody has written; false in an empty line. */
+    takeIn(command: { latex: string; text: string }): boolean {
+      if (!writtenIn(writing.el)) return false
+      makeRoomForCommand(writing.el, command.text)
+      writing.insert(command)
+      writing.el.focus()
+      return true
+    },
+    /**
+     * Replaces the line. What has no formula is shown as text. Of an `example`, what is typed next takes the place of what stands in its
+     * brackets, or behind its sign.
+     */
+    set(content: LineContent, { isExample = false } = {}) {
+      write(content, writing === plain || !content.latex)
+      if (isExample) offerPart(writing.el, ...writing.places())
+    },
     key,
     moveCaret: (direction: 'up' | 'down') => writing.moveCaret(direction),
     /** Goes on with what is typed on a real keyboard while the focus is elsewhere. */

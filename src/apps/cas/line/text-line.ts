@@ -25,6 +25,10 @@ export function createTextLine(onWriting: () => void, onKey: (key: KeyEvent) => 
     set({ text = '' }) {
       el.value = text
     },
+    places() {
+      const from = /^\w+\(|^.*?=|/.exec(el.value)![0].length
+      return [from, el.value.length - (el.value[from - 1] === '(' ? 1 : 0)]
+    },
     insert: ({ text = '' }) => putIn(el, { text, kind: 'value' }),
     key(key) {
       if (!applyKeyToTextInput(el, key)) return false

@@ -10,6 +10,8 @@ export interface Writing {
   set(content: LineContent): void
   /** Writes at the caret. */
   insert(content: LineContent): void
+  /** Where that begins and ends which a command is about: in its brackets, or behind the sign of a definition. */
+  places(): [number, number]
   /** Applies a key of the device; false when it means nothing here. */
   key(key: KeyEvent): boolean
   /** Moves the caret within a formula, out of an exponent or into a fraction; false where there is no way. */

@@ -34,6 +34,7 @@ function open({ store = new StateStore(), loading = Promise.resolve() } = {}) {
     read: () => ({ text: shown.text }),
     set: ({ text = '' }) => void Object.assign(shown, { text }),
     insert: ({ text = '' }) => void Object.assign(shown, { text: shown.text + text }),
+    takeIn: () => false,
     clear: () => void Object.assign(shown, { text: '' }),
     showProblem: (problem) => void Object.assign(shown, { problem }),
     focus() {},

@@ -10,6 +10,7 @@ import { definitionsChanged } from '../../../engines/text/values-told.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
 import { newEntryId } from '../../../kit/entry-id.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
+import type { BusEvents } from '../../../shell/bus.ts'
 import { ANS } from '../../../shell/keys/going-on.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
 import { buildCatalogRequest } from '../commands/requests.ts'
@@ -189,20 +190,22 @@ export function createNotebook(
       expr,
       latex,
       insert,
+      command,
       defs,
     }: {
       expr: unknown
       latex?: unknown
       insert?: unknown
+      command?: BusEvents['cas:input']['command']
       defs?: CasDefinition[]
     }) {
       if (typeof expr !== 'string' || !expr.trim()) return
       const text = expr.trim().replaceAll('nthRoot(', 'root(')
       const srcLatex = typeof latex === 'string' && latex.trim() ? latex : undefined
-      if (insert === true || !ask(text, srcLatex, defs)) {
-        const latex = srcLatex ?? withOwnPoints(casTextToLatex(text, names()) ?? '')
-        line.set({ latex, text: withoutDoubt(text) })
-      }
+      if (insert !== true && ask(text, srcLatex, defs)) return
+      if (insert === true && command && line.takeIn(command)) return
+      const drawn = srcLatex ?? withOwnPoints(casTextToLatex(text, names()) ?? '')
+      line.set({ latex: drawn, text: withoutDoubt(text) }, { isExample: insert === true })
     },
 
     /** Shows what another window has saved, or a step back. */
