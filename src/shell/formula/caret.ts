@@ -48,14 +48,24 @@ export function stepOverBracket(field: MathField, sign: string): boolean {
 
 /**
  * Leaves the exponents, fractions and roots that end at the caret, as a separator does before the next item. After a digit
- * a comma stays, for the decimals, unless several items stand in the brackets around.
+ * a comma stays, for the decimals, unless several items stand in the brackets around. True when the sign was there already, with a gap
+ * for the next item behind it, which is selected.
  */
-export function leaveItem(field: MathField, sign: string): void {
-  if (!field.selectionIsCollapsed) return
-  if (sign === ',' && /^\d$/.test(latexAt(field, field.position)) && !isInList(field)) return
+export function leaveItem(field: MathField, sign: string): boolean {
+  if (!field.selectionIsCollapsed) return isGap(field, field.position) && enterNextItem(field, sign)
+  if (sign === ',' && /^\d$/.test(latexAt(field, field.position)) && !isInList(field)) return false
   const ending = endingAtCaret(field)
   const stays = ending.findIndex((latex) => sign !== ':=' && !/^(?:\\[dt]?frac|\\sqrt|\^)/.test(latex))
   field.position += stays < 0 ? ending.length : stays
+  return enterNextItem(field, sign)
+}
+
+function enterNextItem(field: MathField, sign: string): boolean {
+  const at = Math.max(...field.selection.ranges[0]!)
+  const separator = partAfter(field, at)
+  const isThere = /^[,;]$/.test(sign) && separator?.latex === ',' && isGap(field, separator.to + 1)
+  if (isThere) field.selection = { ranges: [[separator.to, separator.to + 1]] }
+  return isThere
 }
 
 /** Whether the nearest bracket around the caret holds a list, or what a function of several arguments takes. */

@@ -66,7 +66,7 @@ function write(field: MathField, template: string) {
   const latex = withBracket(field, template)
   const behind = field.lastOffset - field.position
   const isHigher = latex.startsWith('#@^') && field.selectionIsCollapsed && caretIntoExponent(field)
-  if (/^(?:[,;=<>]|:=|\\(?:le|ge|ne)q?)$/.test(latex)) leaveItem(field, latex)
+  if (/^(?:[,;=<>]|:=|\\(?:le|ge|ne)q?)$/.test(latex) && leaveItem(field, latex)) return
   if (latex === POWER_OF_TEN) beginPowerOfTen(field)
   else if (!stepOverBracket(field, latex)) {
     const before = field.selectionIsCollapsed ? partsBefore(field, field.position).slice(0, 2) : []

@@ -181,8 +181,9 @@ function typeCharacter(field: MathField, character: string) {
   if (/[)\]}|,;=<>]/.test(character) && !(run && drawLine(run.text).brackets)) {
     const end = run ? field.lastOffset - run.after : field.position
     if (run) field.position = end
-    if (/[,;=<>]/.test(character) && !run?.text.endsWith('-')) leaveItem(field, character)
-    else if (!(character === '|' && !run) && stepOverBracket(field, character))
+    if (/[,;=<>]/.test(character) && !run?.text.endsWith('-')) {
+      if (leaveItem(field, character)) return
+    } else if (!(character === '|' && !run) && stepOverBracket(field, character))
       return resumeRun(field, character)
     else if (/[)\]]/.test(character)) return writeAlone(field, character)
     if (field.position !== end) run = undefined
