@@ -557,3 +557,47 @@ test('□/□ writes one fraction in a plain field, as in a formula', async ({ a
   await app.press('frac 1 down 8 enter')
   await expect(app.screen.getByText('0.125', { exact: true }).first()).toBeVisible()
 })
+
+test('a command of the catalog takes the line that somebody has typed, and in an empty one its example is typed over', async ({
+  app,
+  page,
+}) => {
+  const line = app.screen.locator('math-field').first()
+  const expectLine = (latex: string) =>
+    expect
+      .poll(async () => plain(await line.evaluate((field) => (field as HTMLInputElement).value)))
+      .toBe(latex)
+  const plain = (latex: string) =>
+    latex.replace(/\\(?:operatorname|mathrm)\{(\w+)\}/g, '$1').replace(/\\(?:left|right)/g, '')
+  for (const id of ['cas', 'calculator'] as const) {
+    await app.open(id)
+    await expect(line).toBeFocused()
+    for (const [typed, command, next, held] of [
+      ['x^2-9', 'factorizar', '', 'factorizar(x^2-9)'],
+      ['x^2=9', 'resolver', '', 'resolver(x^2=9)'],
+      ['2+', 'factorizar', 'x', '2+factorizar(x)'],
+      ['[[1,2],[3,4]]', 'inversa', '', 'inversa(\\begin{pmatrix}1 & 2\\\\ 3 & 4\\end{pmatrix})'],
+      ['x^2', 'Define', '', 'Definef(x)=x^2'],
+      ['', 'mcd', '4,6', '\\gcd(4,6)'],
+    ] as const) {
+      if (!typed && id === 'calculator') continue
+      await app.press('shift del')
+      await page.keyboard.type(typed)
+      await fromCatalog(app, command)
+      await expect(page.locator('.ov-catalog')).toHaveCount(0)
+      await page.keyboard.type(next)
+      await expectLine(held)
+    }
+  }
+  await app.switchTo('cas')
+  await app.press('shift del')
+  await fromCatalog(app, 'factorizar')
+  await app.press('sin x')
+  await expectLine('factorizar(\\sin(x))')
+  // A function that has a place for another number goes on there.
+  await app.switchTo('calculator')
+  await app.press('shift del')
+  await fromCatalog(app, 'gcd')
+  await app.press('1 2 comma 1 8')
+  await expectLine('\\gcd(12,18)')
+})

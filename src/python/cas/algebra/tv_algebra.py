@@ -4,6 +4,7 @@ import math
 
 import sympy as sp
 from sympy import Mul, Pow, Rational, S
+from sympy.functions.elementary.trigonometric import InverseTrigonometricFunction, TrigonometricFunction
 
 from tv_board import equal, rows
 from tv_core import (
@@ -281,6 +282,8 @@ def _shortest(expression):
     rewritings = [sp.simplify]
     if not expression.free_symbols:
         rewritings += [lambda form: sp.expand(sp.radsimp(sp.sqrtdenest(form))), _recognised]
+    if current.unit:
+        rewritings.append(_in_radians)
     if expression.has(sp.log):
         rewritings += [lambda form: sp.expand_log(form, force=True), lambda form: sp.logcombine(form, force=True)]
         rewritings.append(_with_bars)
@@ -296,7 +299,26 @@ def _shortest(expression):
             continue
         if can_replace(form, expression) and (expression.has(sp.Piecewise) or not form.has(sp.Piecewise)):
             forms.append(form)
-    return min(forms, key=effort)
+    return min(forms, key=lambda form: effort(_as_shown(form)))
+
+
+def _in_radians(expression):
+    """In degrees, 2x is an angle of πx/90, and only letters that count radians show that it is twice that of x."""
+    letters, unit = expression.free_symbols, current.unit
+    form = expression.xreplace({letter: letter / unit for letter in letters})
+    shortest = min(simplest(form), sp.simplify(form), key=effort)
+    return shortest.xreplace({letter: letter * unit for letter in letters})
+
+
+def _as_shown(expression):
+    """In degrees, the angle that is written 2x is πx/90, and the arc sine is one of radians."""
+    unit = current.unit
+    if not unit:
+        return expression
+    in_degrees = expression.replace(
+        lambda part: isinstance(part, TrigonometricFunction), lambda part: part.func(part.args[0] / unit)
+    )
+    return in_degrees.replace(lambda part: isinstance(part, InverseTrigonometricFunction), lambda part: part * unit)
 
 
 def _with_bars(expression):

@@ -470,6 +470,16 @@ class Radicals(unittest.TestCase):
                 self.assertEqual(ask('simplify', typed)['text'], expected)
         self.assertEqual(ask('simplify', 'sqrt(50x^3*y^2)')['latex'], r'5 \left|x y\right| \sqrt{2 x}')
 
+    def test_an_angle_is_simplified_in_any_unit(self):
+        for typed, expected in [
+            ('(1-cos(2x))/sin(2x)', 'tan(x)'),
+            ('x*sin(4x)/(1+cos(4x))', 'x*tan(2*x)'),
+            ('asin(x)+acos(x)', 'acos(x) + asin(x)'),
+        ]:
+            for unit in 'rad', 'deg', 'grad':
+                with self.subTest(typed, unit=unit):
+                    self.assertEqual(ask('simplify', typed, angle=unit)['text'], expected)
+
 
 class Recurrences(unittest.TestCase):
     def test_closed_forms_give_the_terms(self):
