@@ -4,6 +4,7 @@ import { decimalBeside, equationToCasText } from './cas-text.ts'
 test.each([
   ['y″ + xy′ = xe^x·log(x)', "y''+x*y'=x*e^x*log10(x)"],
   ["y'(x) + 2y(x) = y(x)^2", "y'(x)+2*y(x)=y(x)^2"],
+  ['dθ/dt = -k(θ-20), θ(0) = 90', 'dtheta/dt=-k*(theta-20), theta(0)=90'],
   ["y' = y² - xy⁴", "y'=y^2-x*y^4"],
   ["y' = y|x|", "y'=y*Abs(x)"],
   ['y^(4) = y', "y''''=y"],
