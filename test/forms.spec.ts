@@ -322,6 +322,7 @@ const EARLIER: Record<string, [record: object, shown: Record<string, Record<stri
     { files: [{ id: 'a', name: 'a.py', code: 'print(input())', updated: 1 }], currentId: 'a', inputs: '7' },
     { Consola: { 'Entradas precargadas para input()': '7' } },
   ],
+  units: [{ calc: { line: '3 km/h' } }, { Calcular: { 'Expresión con unidades': '3 km/h' } }],
   physics: [
     { proj: { drag: 'quad', k: 0.03 }, spring: { m: 10, k: 40, forced: true, wr: 1.5 } },
     { 'Tiro parabólico': { 'Valor de c/m (m⁻¹)': '0,03' }, 'Masa-resorte': { 'Valor de ω (rad/s)': '3' } },
