@@ -27,11 +27,14 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
   if (!tokens.some(isComma)) return [...tokens]
   const meanings = new Map<number, '.' | ',' | ';'>()
   const written = new Map<number, string>()
+  const values: Level[] = []
   const open: Level[] = [{ tokens, start: -1, end: tokens.length, commas: [], written }]
   const settle = (end: number) => {
     const level = { ...open.pop()!, end }
     if (!level.commas.length) return
-    const separates = separatorsOf(level, takenBy(level, open.at(-1)?.start ?? -1, rules), rules)
+    const takes = takenBy(level, open.at(-1)?.start ?? -1, rules)
+    if (takes === 'one' && tokens[level.start]?.text === '(') values.push(level)
+    const separates = separatorsOf(level, takes, rules)
     // The brackets in [[0,5; 2], [3; 4]] are rows themselves.
     const isRow = tokens[open.at(-1)?.start ?? -1]?.text === '['
     const hasRows =
@@ -48,6 +51,7 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
     else if (isComma(token)) open.at(-1)!.commas.push(at)
   })
   while (open.length) settle(tokens.length)
+  if (!rules.isDraft && !rules.hasOnlyValues) refusePairs(tokens, values)
 
   const settled: Token[] = []
   tokens.forEach((token, at) => {
@@ -59,6 +63,26 @@ export function settleCommas(tokens: readonly Token[], rules: CommaRules = {}): 
     } else settled.push(meaning ? { ...token, text: meaning, written: token.text } : token)
   })
   return settled
+}
+
+/** One (2,4) holds a value, but 2(1,2) + 3(−1,4) may join two vectors. */
+function refusePairs(tokens: readonly Token[], values: readonly Level[]) {
+  const pairs = values.filter(({ start, end, commas }) => {
+    const inside = tokens.slice(start + 1, end).map(({ text }) => text)
+    return (
+      /^-?\d+,(?!0\d)\d+$/.test(inside.join('')) &&
+      !tokens[commas[0]! + 1]!.isApart &&
+      !/^[\^/÷:]$/.test(tokens[end + 1]?.text ?? '')
+    )
+  })
+  for (const [k, { commas, end }] of pairs.entries()) {
+    const between = tokens.slice(end + 1, pairs[k + 1]?.start ?? end).map(({ text }) => text)
+    if (!/^[-+*·×](?: [\d.]+(?: [*·×])?)?$/.test(between.join(' '))) continue
+    const [whole, part] = [tokens[commas[0]! - 1]!.text, tokens[commas[0]! + 1]!.text]
+    throw new FormulaError(
+      `¿${whole}.${part}, o ${whole} y ${part}? Escribe ${whole}.${part} para el número, o (${whole}; ${part}) para el vector.`,
+    )
+  }
 }
 
 const commaOutside = (number: string) =>

@@ -88,7 +88,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['det([1,2;3,4])', { op: 'matrix', sub: 'det', expr: '[[1, 2], [3, 4]]' }],
   ['inv([1,2;3,4])*[5; 6]', { op: 'evaluate', expr: 'inv([[1, 2], [3, 4]])*[[5], [6]]' }],
   ['[1; 2]·[3; 4]', { op: 'evaluate', expr: 'dot([[1], [2]], [[3], [4]])' }],
-  ['(1,2)+(3,4)', { op: 'evaluate', expr: '(1.2)+(3.4)' }],
+  ['(1; 2)+(3; 4)', { op: 'evaluate', expr: '[1, 2]+[3, 4]' }],
   ['log(x)+log(8; 2)', { op: 'evaluate', expr: 'log10(x)+log(8, 2)' }],
   ['f(x) := x^2', { op: 'define', name: 'f', params: ['x'], body: 'x^2' }],
   ['Define a=3', { op: 'define', name: 'a', params: [], body: '3' }],
