@@ -12,6 +12,7 @@ import { COMMANDS, otherNames } from './catalog.ts'
 import { type Clauses, clausesBefore, readClauses } from './clauses.ts'
 import { casDialect } from './dialect.ts'
 import { refuseElsewhere } from './elsewhere.ts'
+import { lettersIn } from './letters.ts'
 import { closeOf, isDifferential, type Line, plainWord, wordOf } from './line.ts'
 import { requestOf, withoutConjunctions } from './request-of.ts'
 import type { CasCommandSpec } from './spec.ts'
@@ -99,15 +100,17 @@ export function withoutCourtesy(line: Line): Line {
 /** x: 2x = 6 and x si 2x = 6 ask for x, while r: y = 2x + 1 only has a name. */
 function withoutLabel(line: Line): Line {
   const [name, colon, ...equation] = line
+  const letters = equation.flatMap(({ kind, text, tree }) =>
+    kind === 'name' ? [text] : tree ? lettersIn(tree) : [],
+  )
   const isEquation =
     equation[0]?.isApart &&
     equation.some(({ text }) => text === '=') &&
-    equation.some(({ kind }) => kind === 'name') &&
+    letters.length > 0 &&
     !equation.some(({ text }) => text === ':')
   const isLabel = name?.kind === 'name' && (colon?.text === 'si' || (colon?.text === ':' && !colon.isApart))
   if (!isLabel || !isEquation) return line
-  const isUnknown = equation.some(({ kind, text }) => kind === 'name' && text === name.text)
-  return isUnknown
+  return letters.includes(name.text)
     ? [{ kind: 'name', text: 'despejar' }, name, { kind: 'sign', text: ':' }, ...equation]
     : equation
 }

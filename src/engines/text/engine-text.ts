@@ -22,7 +22,11 @@ export function latexToEngineText(
     )
   }
   if (!source.trim()) return ''
-  return writeText(readLatex(source, { ...dialectOf(source, own), ...dialect }), spelling)
+  try {
+    return writeText(readLatex(source, { ...dialectOf(source, own), ...dialect }), spelling)
+  } catch (error) {
+    throw error instanceof RangeError ? new FormulaError('La fórmula tiene demasiados niveles.') : error
+  }
 }
 
 /** What a line of the calculator may name, typed or as LaTeX. */

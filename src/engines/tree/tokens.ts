@@ -16,10 +16,7 @@ export function tokensOf(typed: string, words: Words, aside: readonly Token[] = 
   // A list of numbers, or their sum, may be as long as a sheet.
   if (typed.length > MOST_SIGNS && typed.replace(/[-+\d.,;()\s]+/g, '').length > MOST_SIGNS / 10)
     throw new FormulaError(`La expresión es demasiado larga: admite hasta ${MOST_SIGNS} caracteres.`)
-  // In 2e+5 = 25 the e may be what is asked for.
-  const [power = '', factor, other] = /(?<![\d.,])([\d.,]+)e\+(\d+)/.exec(typed) ?? []
-  if (power && typed.includes('=') && !/\p{L}/u.test(typed.replace(power, '')))
-    throw new FormulaError(`¿${factor}·e + ${other}, o ${factor}·10^${other}? Escribe uno de los dos.`)
+  checkPowers(typed)
   return withTimes(new LineReader(plainLine(typed), words, aside).whole())
 }
 
@@ -46,6 +43,23 @@ function withTimes(tokens: Token[]): Token[] {
       : token,
   )
 }
+
+/**
+ * The e of an equation may be what is asked for: where it has no other letter, as 2e+5 = 25, where a letter goes on, as in
+ * 2e−3p = 12, and where another e stands alone. The x and y of 1.5e-5x are those of a computed line.
+ */
+function checkPowers(line: string) {
+  if (!/(?<!:)=/.test(line)) return
+  for (const [all, factor, sign, digits, next] of line.matchAll(POWER)) {
+    const rest = line.replace(all, ' ')
+    const isAlone = sign === '+' && !/\p{L}/u.test(rest)
+    if (isAlone || next || /(?<![\p{L}\d.,])e(?![\p{L}\d^])/u.test(rest))
+      throw new FormulaError(
+        `¿${factor}·e ${sign} ${digits}${next ?? ''}, o ${factor}·10^${sign === '-' ? sign : ''}${digits}${next ?? ''}? Escribe uno de los dos.`,
+      )
+  }
+}
+const POWER = /(?<![\p{L}\d.,])([\d.,]+)e([-+])(\d+)([a-wzA-WZ](?!\p{L}))?/gu
 
 const MOST_SIGNS = 10_000
 

@@ -61,6 +61,9 @@ test.each([
   ['ξ + 1', 'xi + 1'],
   ['φ = arctg(3/4)', '{atan(3/4)}'],
   ['φ', '(1 + sqrt(5))/2'],
+  // what is asked for, and the name of a line
+  ['Calcula x: x/3 = 5', '{15}'],
+  ['r: x/3 = 1', '{3}'],
 ])('%s: each letter is the name that the formula gives it', async (line, expected) => {
   expect((await answerTo(line)).text).toBe(expected)
 })
@@ -74,7 +77,7 @@ test('an answer says that it took e or i for a letter', async () => {
   expect((await answerTo('y = e·x')).warnings).toEqual([])
 })
 
-test.each(['2e+5 = 25', 'φ(12)', 'τ(12)'])('%s is asked about', async (line) => {
+test.each(['2e+5 = 25', '2e-3p = 12', 'φ(12)', 'τ(12)'])('%s is asked about', async (line) => {
   await expect(answerTo(line)).rejects.toThrow()
   expect(requestFromText(line).invalid).toBeTruthy()
 })
