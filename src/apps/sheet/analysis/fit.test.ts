@@ -19,6 +19,7 @@ test('over years an equation has the digits that it takes to give the fitted val
   const points = [10, 14, 16, 16, 14].map((y, i): DataPoint => [2019 + i, y, 0, 0])
   const text = (model: GraphFitModel) => fitEquationText(fitPoints(points, model) as Fit)
   expect(text('cuadratica')).toBe('−4086446 + 4043·x − 1·x²')
+  expect(text('cubica'), 'no term made of rounding').toBe('−4086446 + 4043·x − 1·x² + 0·x³')
   expect(text('lineal')).toBe('1·x − 2007')
 })
 

@@ -54,7 +54,12 @@ export function qrLeastSquares(columns: readonly ArrayLike<number>[], y: ArrayLi
   }
 
   const inverse = upperTriangularInverse(R)
-  const beta = inverse.map((row, i) => listSum(row, (entry, j) => entry * response[j]!) / norms[i]!)
+  const height = lengthOf(response, 0)
+  const beta = inverse.map((row, i) => {
+    const scaled = listSum(row, (entry, j) => entry * response[j]!)
+    // What rounding alone can make is no coefficient.
+    return Math.abs(scaled) < 1e-13 * Math.hypot(...row) * height ? 0 : scaled / norms[i]!
+  })
   const XtXinv = inverse.map((row, i) =>
     inverse.map((other, j) => listSum(row, (entry, e) => entry * other[e]!) / norms[i]! / norms[j]!),
   )
