@@ -229,6 +229,8 @@ def _compiled(node, arithmetic):
         return _compiled(_WRITTEN_OUT[name](node.args[0]), arithmetic)
     if node.is_Pow:
         return _power(node.base, node.exp, arithmetic)
+    if node.is_Piecewise:
+        return _in_pieces(node, arithmetic)
     if not (node.is_Add or node.is_Mul or name in _DOMAINS or name in _STEPS or name in ('Abs', 'Max', 'Min')):
         return _any_other(node, arithmetic)
     parts = [_compiled(part, arithmetic) for part in node.args]
@@ -313,6 +315,37 @@ def _power(base_node, exponent_node, arithmetic):
 
 def _logarithm_at_most(size):
     return abs(math.log(size)) if isinstance(size, float) else abs(_MP.mag(size)) + 1
+
+
+def _in_pieces(node, arithmetic):
+    pieces = [(_test(condition, arithmetic), _compiled(value, arithmetic)) for value, condition in node.args]
+
+    def evaluate(known):
+        for holds, value in pieces:
+            if holds(known):
+                return value(known)
+        raise _Undefined  # between two pieces there is nothing
+
+    return evaluate
+
+
+def _test(condition, arithmetic):
+    """A function from {letter: (value, error)} to whether the condition of a piece holds."""
+    if isinstance(condition, (sp.And, sp.Or)):
+        every, parts = all if isinstance(condition, sp.And) else any, [_test(part, arithmetic) for part in condition.args]
+        return lambda known: every(part(known) for part in parts)
+    if not condition.is_Relational:
+        return lambda _: condition == True  # noqa: E712 (a SymPy truth value)
+    gap = _compiled(difference(*condition.args), arithmetic)
+
+    def holds(known):
+        value, error = gap(known)
+        if abs(value) <= error and arithmetic is _QUICK:
+            raise _Doubt
+        sign = 0 if abs(value) <= error else 1 if value > 0 else -1
+        return condition.func(sign, 0) == True  # noqa: E712
+
+    return holds
 
 
 def _function(name, value, error, arithmetic):

@@ -12,7 +12,7 @@ from sympy import FiniteSet, S, Tuple, Union
 from tv_board import LINE, equal, rows, width
 from tv_core import UserError, step, sym, to_latex as L, variable_of
 from tv_inner_cases import Choice, choices, chosen
-from tv_measure import Measure
+from tv_measure import SLACK, Measure, size_of
 from tv_periods import lies_in
 from tv_regions import SIGNS, Region, region_answer, region_latex
 from tv_relations import counter_beside, links_of, relations_of, solve_links
@@ -133,7 +133,14 @@ def _solutions(links, numbers, choice, unknown, brackets):
             found.set = inside
             found.end(unknown, 'Aplicar la condición', why)
         return found
-    return discard(found, unknown, [root for root in found.roots if not lies_in(root, numbers)], why)
+    discard(found, unknown, [root for root in found.roots if not lies_in(root, numbers)], why)
+    broken = [root for root in found.roots if x.name in choice.whole and not _is_whole(root)]
+    return discard(found, unknown, broken, f'{x} cuenta los términos: es un número entero.')
+
+
+def _is_whole(root):
+    size = size_of(root)
+    return abs(size - round(size)) <= SLACK * max(1, abs(size))
 
 
 def _holds(link, values):

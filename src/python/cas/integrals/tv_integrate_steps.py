@@ -8,7 +8,7 @@ from tv_definite_letters import definite_by_cases
 from tv_domain import divisors
 from tv_integral_table import slope_of
 from tv_primitives import antiderivative, differentiates_back, school_antiderivative
-from tv_quadratic_letters import by_discriminant
+from tv_quadratic_letters import by_discriminant, where_it_is
 from tv_values import exact_at
 
 
@@ -66,17 +66,31 @@ def _holds_for_any(letter, F, f, x, positive):
 
 def _provisos(F, f, x, conditions):
     """The conditions, with those under which F has a value where f has one, and the primitive where one of them fails."""
-    exceptions = []
-    for factor in sorted(divisors(F, x) - divisors(f, x) - {relation.lhs for relation in conditions}, key=str):
+    exceptions, positive = [], {relation.lhs for relation in conditions}
+    conditions = [*conditions, *_where_real(F, f, x, positive)]
+    for factor in sorted(divisors(F, x) - divisors(f, x) - positive, key=str):
         letter, *others = sorted(factor.free_symbols, key=str)
         roots = [] if others else [root for root in sp.solve(factor, letter) if root.is_real]
-        conditions = [*conditions, *(sp.Ne(letter, root) for root in roots), *([sp.Ne(factor, 0)] if others else [])]
+        conditions = [*conditions, *_not_yet_excluded(letter, roots, conditions), *([sp.Ne(factor, 0)] if others else [])]
         for root in roots:
             there = exact_at(f, {letter: root})
             found = None if there.has(sp.zoo, sp.nan) or there == 0 else school_antiderivative(there, x)
             if found and not divisors(found[0], x):
                 exceptions.append(f' Si {spoken(letter)} = {spoken(root)}, es {spoken(found[0])} + C.')
     return [f'La primitiva vale si {" y ".join(map(spoken, conditions))}.{"".join(exceptions)}'] if conditions else []
+
+
+def _where_real(F, f, x, positive):
+    """Where the square roots of letters alone are real that F has and f has not."""
+    known = {letter: sp.Symbol(letter.name, positive=True) for letter in positive}
+    roots = {part.base for part in F.atoms(sp.Pow) - f.atoms(sp.Pow) if part.exp.is_Rational and part.exp.q % 2 == 0}
+    open_ones = [base for base in roots if not base.has(x) and base.subs(known).is_nonnegative is None]
+    products = {sp.expand(sp.Mul(*sp.fraction(sp.together(base)))) for base in open_ones}  # positive together with the quotient
+    return sorted({where_it_is(product, sp.Gt) for product in products}, key=str)
+
+
+def _not_yet_excluded(letter, roots, conditions):
+    return [sp.Ne(letter, root) for root in roots if all(one.subs(letter, root) != False for one in conditions)]  # noqa: E712
 
 
 def _leaps(F, f, x):

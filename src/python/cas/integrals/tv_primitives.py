@@ -89,7 +89,7 @@ def _between_changes(total, x, values):
     zeros = set()
     for source in sources:
         plain = source.xreplace({letter: sp.Float(number) for letter, number in values.items() if letter != x})
-        if plain.free_symbols == {x} and plain.is_polynomial(x) and sp.degree(plain, x) <= 6:
+        if plain.free_symbols == {x} and plain.is_polynomial(x) and sp.degree(plain, x) <= 6 and not plain.has(S.ImaginaryUnit):
             zeros |= {round(root, 9) for root in _real_zeros(sp.Poly(plain, x))}
     zeros = sorted(zeros)
     inner = [low + 0.437 * (high - low) for low, high in zip(zeros, zeros[1:])]

@@ -21,6 +21,11 @@ class Choice:
         return [case['when'] for _, case in self.made.values()]
 
     @property
+    def whole(self):
+        """The letters that count terms, and are whole numbers."""
+        return {case['whole'] for _, case in self.made.values() if 'whole' in case}
+
+    @property
     def said(self):
         """The condition in words and signs: a > 0 y a < 1."""
         return ' y '.join(dict.fromkeys(case['said'] for _, case in self.made.values()))

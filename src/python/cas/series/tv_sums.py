@@ -92,6 +92,7 @@ def _total(request, kind, evaluate, word):
         raise UserError('Escribe un término y dos límites, como en 1/k^2, k, 1, 10.')
     if any(limit.is_number and limit.is_finite and not limit.is_integer for limit in (lower, upper)):
         raise UserError('Los límites deben ser números enteros, ∞ o −∞.')
+    last = upper if upper.is_Symbol and upper != k and lower.is_number else None
     if upper.is_Symbol and upper != k:
         count = Symbol(upper.name, integer=True, positive=True)
         term, upper = term.subs(upper, count), count
@@ -139,6 +140,8 @@ def _total(request, kind, evaluate, word):
     if where:
         condition, told = where
         fields |= {'told': told, 'cases': [case_record(value, condition)]}
+    elif last:
+        fields |= {'told': '', 'cases': [{**case_record(value, last >= lower), 'whole': last.name}]}
     return result(value, warnings=warnings, inputLatex=shown, steps=steps, **fields)
 
 

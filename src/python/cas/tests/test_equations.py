@@ -54,6 +54,8 @@ class Equations(unittest.TestCase):
             ],
             'a',
         )
+        counted = [('summation(k, k, 1, n) = 55', '{10}'), ('summation(k, k, 1, n) = 54', '{}')]  # n is a whole number
+        self.expect(counted, 'n')
         self.expect([('limit((x^2+a*x+b)/(x-1), x, 1) = 3', '{a = 1, b = -2}')], 'a, b')
 
     def test_a_decimal_comes_with_all_its_digits_for_what_goes_on_from_it(self):
@@ -208,6 +210,7 @@ class Equations(unittest.TestCase):
             ('e^x = x + 1.0001', [-0.0141755476728, 0.0141088807098]),
             ('ln(x) + x = -100', [3.720075976020836e-44]),
             ('e^x = x', []),
+            ('Piecewise((x^2+x, x < 1), (3x-1, x > 1)) = 5', [-2.79128784747792, 2]),
             ('(x-2)^(x^2-4) = 1', [-2, 3]),  # far out, rounding hides even the size of the power
         ]:
             with self.subTest(typed):

@@ -101,6 +101,21 @@ class Antiderivatives(unittest.TestCase):
                     '/(2·√(4 − k)) + C. Si k = 4, es −1/(x − 2) + C.'
                 ],
             ),
+            (
+                'x^2/(x^2-6x+k)',
+                'x+3ln(x^2-6x+k)+(18-k)*atan((x-3)/sqrt(k-9))/sqrt(k-9)',
+                'Dividir los polinomios',
+                [
+                    'La primitiva vale si k > 9. Si k < 9, es x + 3ln|k + x² − 6x| + (18 − k)·(ln(abs(−x + √(9 − k) + 3)) '
+                    '− ln(abs(x + √(9 − k) − 3)))/(2·√(9 − k)) + C. Si k = 9, es x + 6ln|x − 3| − 9/(x − 3) + C.'
+                ],
+            ),
+            (
+                '1/(x^2-4x+k)^2',
+                '(x-2)/(2(k-4)*(x^2-4x+k))+ln(abs((x-2+sqrt(4-k))/(x-2-sqrt(4-k))))/(4(4-k)^(3/2))',
+                'Sin método de clase',
+                ['La primitiva vale si k < 4. Si k = 4, es −1/(3(x − 2)³) + C.'],
+            ),
             ('x^n', 'x^(n+1)/(n+1)', 'Integral inmediata', ['La primitiva vale si n ≠ −1. Si n = −1, es ln|x| + C.']),
         ]:
             with self.subTest(typed):
