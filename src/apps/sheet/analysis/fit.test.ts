@@ -23,6 +23,18 @@ test('over years an equation has the digits that it takes to give the fitted val
   expect(text('lineal')).toBe('1·x − 2007')
 })
 
+test('an equation gives the fitted values also where one coefficient is written with more digits', () => {
+  const points = [41.4, 12.8, 41.9, 81.887, 89.8, 31.22, 33.827].map(
+    (y, i): DataPoint => [1950 + 10 * i, y, 0, 0],
+  )
+  const fit = fitPoints(points, 'cuadratica') as Fit
+  const text = fitEquationText(fit)
+    .replaceAll('−', '-')
+    .replace(/([+-]) /g, '$1')
+  const [c, b, a] = text.split(' ').map(Number.parseFloat)
+  for (const [x] of points) expect(c! + b! * x + a! * x ** 2).toBeCloseTo(fit.f(x), 0)
+})
+
 test('a model that cannot take the readings gives way to a line, and says so', () => {
   const points = [0, 1, 2].map((x): DataPoint => [x, 1 + 2 * x, 0, 0])
   const fit = fitPoints(points, 'potencial') as Fit

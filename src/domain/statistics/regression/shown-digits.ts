@@ -16,9 +16,14 @@ export function shownDigits(
   const spread = high - low > 1e-9 * height ? high - low : height
   const allowed = spread * 10 ** (-1 - least / 2)
   const fitted = heightsWith([...coefficients])
-  for (let digits = least; digits < 17; digits++) {
-    const given = heightsWith(coefficients.map((value) => Number(value.toPrecision(digits))))
-    if (given.every((y, i) => Math.abs(y - fitted[i]!) <= allowed)) return digits
-  }
+  // Each alone: errors that happen to cancel would not, where one of them is written with more digits.
+  const isEnough = (digits: number) =>
+    coefficients.every((_, rounded) => {
+      const given = heightsWith(
+        coefficients.map((value, k) => (k === rounded ? Number(value.toPrecision(digits)) : value)),
+      )
+      return given.every((y, i) => Math.abs(y - fitted[i]!) <= allowed)
+    })
+  for (let digits = least; digits < 17; digits++) if (isEnough(digits)) return digits
   return 17
 }
