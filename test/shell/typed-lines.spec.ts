@@ -58,6 +58,7 @@ test('a line gives the same typed as pasted', async ({ app, page }) => {
     ['36 km/h -> m/s', '10 m/s'],
     ['derivar(e^x,x)', 'exp(x)'],
     ['d/dx(x^3)', '3*x^2'],
+    ['∫_0^1x² dx', '1/3'],
   ] as const) {
     await paste(page, text)
     const pasted = await latex(page)

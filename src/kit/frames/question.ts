@@ -38,12 +38,8 @@ function reachesFar(tree: Tree): boolean {
   const [first, second] = partsOf(tree)
   if (isBare(tree)) return isJoined(first, '', '/', '^')
   if (isJoined(tree, '√')) return isJoined(first, '', '^')
-  if (isJoined(tree, '^')) return isJoined(second, '')
-  if (isJoined(tree, '/')) {
-    const exponent = isJoined(first, '^') && first.parts[1]
-    const isRoot = exponent && exponent.kind === 'number' && exponent.digits === '1'
-    return isJoined(second, '') || isBare(first) || isRoot === true
-  }
+  if (isJoined(tree, '^')) return isJoined(second, '', '/')
+  if (isJoined(tree, '/')) return isJoined(second, '') || isBare(first)
   const before = isJoined(first, '', '*') ? first.parts[1] : first
   const isTight = (tree: Operation) => !tree.isApart && second?.kind === 'name' && isJoined(before, '^', '√')
   return isJoined(tree, '') && (isJoined(before, '/') || isTight(tree))

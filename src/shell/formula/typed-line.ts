@@ -84,8 +84,10 @@ export function typeText(field: MathField, text: string): void {
   const typed = text
     .replace(/[âêîôûŷẑĉĝĥĵŝŵ]/gi, (letter) => `^${letter.normalize('NFD')[0]}`)
     .replace(/[⁰¹²³⁴-⁹⁻⁽]+/g, (raised, at) => {
-      // Of ⁻¹, typed sign by sign, the second goes on in the exponent.
-      const isInExponent = at === 0 && /^(?:\\\w+ ?)?\^/.test(endingAtCaret(field)[0] ?? '')
+      // Of ⁻¹, typed sign by sign, the second goes on in the exponent. In e^x² a letter is raised.
+      const isBehindLetter = /\p{L}$/u.test(latexAt(field, field.position).trim())
+      const isInExponent =
+        at === 0 && !isBehindLetter && /^(?:\\\w+ ?)?\^/.test(endingAtCaret(field)[0] ?? '')
       return `${isInExponent ? '' : '^'}${raised.normalize('NFKC')}`
     })
   if (field.mode === 'text') field.insert(text, { mode: 'text', selectionMode: 'after', feedback: false })

@@ -62,7 +62,7 @@ export function readFormulaText(text: string, signatures: Signatures): ReadFormu
   if (text.includes(';') && isUnclear) throw new FormulaError(DECIMAL_POINT_HINT)
   try {
     // A draft has gaps for what lacks, and for arguments that are left out.
-    const tree = readSettled(tokens, { isDraft: true, signs: SIGNS })
+    const tree = readSettled(tokens, { isDraft: true, hasPlainPowers: true, signs: SIGNS })
     return { tree: new Converter(nodes).node(tree), tokens, numerals: guessTexts(guessesIn(tree)) }
   } catch (error) {
     throw error instanceof RangeError ? new FormulaError(TOO_DEEP) : error
