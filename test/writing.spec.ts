@@ -579,6 +579,7 @@ test('a command of the catalog takes the line that somebody has typed, and in an
       ['[[1,2],[3,4]]', 'inversa', '', 'inversa(\\begin{pmatrix}1 & 2\\\\ 3 & 4\\end{pmatrix})'],
       ['x^2', 'Define', '', 'Definef(x)=x^2'],
       ['', 'mcd', '4,6', '\\gcd(4,6)'],
+      ['17', 'mod', '5', '17\\bmod5'],
     ] as const) {
       if (!typed && id === 'calculator') continue
       await app.press('shift del')

@@ -34,7 +34,8 @@ export interface Place {
 }
 
 export const isValue = ({ text, kind }: Insertion): boolean =>
-  CONSTANT.test(text) || (kind === 'value' && /^(?:[\d.]|[\p{L}(√](?!.*\($))/su.test(text))
+  CONSTANT.test(text) ||
+  (kind === 'value' && !TIMES.test(text) && /^(?:[\d.]|[\p{L}(√](?!.*\($))/su.test(text))
 
 /** What makes room for an insertion: it takes the place of what is selected but for its first `skipped` signs. */
 export interface Room {

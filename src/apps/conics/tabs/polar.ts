@@ -73,7 +73,7 @@ export function createPolarTab(api: ConicsApi): TgTab {
       commit(equation)
     },
   }))
-  const eText = (e: number) => (e === 1 ? '1 · parábola' : e.toFixed(2))
+  const eText = (e: number) => (e === 1 ? '1 · parábola' : plainNumber(e))
   const eSlider = tgSlider('e', 0, 0, 2.5, 0.01, setEccentricity, eText, undefined, FOCAL_REACH.e)
   const changeDistance = (p: number) => change({ p }, true)
   const pSlider = tgSlider('p', 1, 0.1, 20, 0.1, changeDistance, plainNumber, undefined, FOCAL_REACH.p)
