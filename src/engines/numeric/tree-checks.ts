@@ -83,7 +83,8 @@ export function validateCalculatorNames(
     const { name } = node
     if (isDefined(name) || builtinConstantNames.has(name) || name === 'end') return
     if (vectorCalculusNames.has(name)) throw new Error(vectorCalculusMessage)
-    if (isLibraryFunction(name) || blockedFunctionNames.has(name)) {
+    // V alone is a volume or a tension, though V(5, 2) counts
+    if (name.length > 1 && (isLibraryFunction(name) || blockedFunctionNames.has(name))) {
       throw new Error(`«${name}» es una función: escribe ${name}(…).`)
     }
     throw new FormulaError(`${undefinedVariable(name)} Defínela con ${name} := valor.`, undefinedCode(name))

@@ -181,6 +181,7 @@ describe('the templates of the on-screen keyboard, filled in', () => {
 
 test.each([
   ['2e-3', /2×10\^−3 .* 2·e − 3/],
+  ['3e+2i', /3×10\^2 .* 3·e \+ 2/],
   [latex`2\frac32`, /no es un número mixto/],
   [latex`\min\left(\frac34,5\right)`, /Escribe min\(3\/4\.5\) o min\(3\/4; 5\)/],
   [latex`\min\left(\frac342,5\right)`, /o min\(\(3\/4\)2; 5\)/],

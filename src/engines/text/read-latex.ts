@@ -291,12 +291,16 @@ const TRANSFORMS: Record<string, string> = { L: 'laplace', 'L-1': 'ilaplace', F:
 
 const itemsOf = (tree: Tree): Tree[] => (tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree])
 
-/** 2e−3 typed in a formula may be a power of ten or a difference; 1.6e−19 is the power. */
+/**
+ * 2e−3 typed in a formula may be a power of ten or a difference, and so may the 3e+2 of 3e+2i; 1.6e−19 is the power, and so is that of
+ * 1.5e−5x, as a computed line has it.
+ */
 function refuseDoubtfulPower(formula: Formula, at: number): void {
   const [mantissa, e, sign, exponent, after] = formula.slice(at, at + 5)
   if (mantissa?.kind !== 'number' || e?.kind !== 'word' || e.text !== 'e' || e.upright !== undefined) return
   if (sign?.kind !== 'sign' || !/^[+-]$/.test(sign.text) || exponent?.kind !== 'number') return
-  const isOperandAfter = after && after.kind !== 'sign' && after.kind !== 'blank'
+  const isLetterAfter = after?.kind === 'word' && /^[a-wz]$/i.test(after.text)
+  const isOperandAfter = after && after.kind !== 'sign' && after.kind !== 'blank' && !isLetterAfter
   const isPowerOfTen =
     /^1(?:\.0*)?$/.test(mantissa.text) || (mantissa.text.includes('.') && exponent.text.length > 1)
   if (isPowerOfTen || isOperandAfter || !/^\d+$/.test(exponent.text)) return

@@ -5,6 +5,7 @@ import { inWords } from '../../../engines/text/in-words.ts'
 import { shownFormula } from '../../../engines/text/shown-formula.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { ANGLE_NAMES, withSpanishTruth } from '../../../engines/text/wording.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { toSuperscript } from '../../../engines/tree/scripts.ts'
 import { createStepList } from '../../../kit/steps.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
@@ -89,7 +90,7 @@ export function createRowButtons(run: (action: RowAction) => void): HTMLElement 
 
 function tagsOf({ kind, result: { assign, angle } }: CalcHistoryEntry, isExact: boolean): string[] {
   const tags: string[] = []
-  if (assign) tags.push(assign.key.includes('(') ? `${assign.key} definida` : `${assign.name} guardada`)
+  if (assign) tags.push(assign.key.includes('(') ? `${assign.key} definida` : `${withGreekSigns(assign.name)} guardada`)
   if (kind === 'units') tags.push('unidades')
   else if (kind === 'cas') tags.push('CAS')
   else if (isExact && !assign) tags.push('exacto')

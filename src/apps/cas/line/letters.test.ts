@@ -49,6 +49,7 @@ test.each([
   // derivatives and functions
   ['dP/dh = -0,12P', 'P = C*exp(-3*h/25)'],
   ['dθ/dt = -k(θ-20), θ(0) = 90', 'theta = 20 + 70*exp(-k*t)'],
+  ['dφ/dt = 2φ, φ(0) = 1', 'phi = exp(2*t)'],
   ["θ'' + 9θ = 0", 'theta = C_1*cos(3*x) + C_2*sin(3*x)'],
   ['dA/dt = 6 - A/100, A(0) = 50', 'A = 600 - 550*exp(-t/100)'],
   ['dC/dt = k(C_0-C), C(0) = 0', 'C = C_0 - C_0*exp(-k*t)'],
@@ -77,7 +78,14 @@ test('an answer says that it took e or i for a letter', async () => {
   expect((await answerTo('y = e·x')).warnings).toEqual([])
 })
 
-test.each(['2e+5 = 25', '2e-3p = 12', 'φ(12)', 'τ(12)'])('%s is asked about', async (line) => {
-  await expect(answerTo(line)).rejects.toThrow()
-  expect(requestFromText(line).invalid).toBeTruthy()
+test('what an answer says of Greek letters with an index has their signs', async () => {
+  const { warnings } = await answerTo('despejar m de n_1·m·sen θ_1 = 3')
+  expect(warnings).toEqual(['Vale si n_1 ≠ 0 y sen θ_1 ≠ 0.'])
 })
+
+test('φ and τ are numbers until somebody gives them a value', () => {
+  expect(requestFromText('2φ', [{ name: 'phi', params: [], body: '3' }]).expr).toBe('2*phi')
+  expect(requestFromText('2φ', []).expr).toBe('2*((1+sqrt(5))/2)')
+})
+
+test.each(['2e+5 = 25', '2e-3p = 12', 'φ(12)', 'τ(12)'])('%s is asked about', async (line) => {

@@ -82,7 +82,6 @@ function askedBy(
   }
   refuseLooseNames(tokens, dialect, defined)
   const tree = readTokens(equationsApart(tokens), dialect)
-  refuseCongruences([tree], defined)
   const inside = tree.kind === 'bracket' ? tree.rows.flat() : []
   // {x+y=5, x-y=1}
   const isSystem =
@@ -90,11 +89,12 @@ function askedBy(
   const items = isSystem || (tree.kind === 'bracket' && !tree.open) ? inside : [tree]
   const equations = items.map(writeEquation)
   if (isDifferential(equations, functions)) return { op: 'dsolve', expr: equations.join(', ') }
+  refuseCongruences([tree], defined)
   const count = countRequest(tree, defined)
   if (count) return count
   const letters = lettersIn(tree, defined)
   const expr = items
-    .map((item) => writeCasText(item, isRelation(item) ? callsAsWritten : valuesAmong(letters)))
+    .map((item) => writeCasText(item, isRelation(item) ? callsAsWritten : valuesAmong(letters, defined)))
     .join(', ')
   if (isRecurrence(expr, definitions)) return { op: 'discrete', sub: 'recurrence', expr }
   if (expr.includes('_('))
@@ -145,11 +145,12 @@ function readBody({ name, params, body }: CasDefinition, definitions: readonly C
   return writeCasText(tree, callsAsWritten)
 }
 
-/** φ and τ are numbers where they stand among numbers, and letters in equations and beside others: e^(−t/τ). */
+/** φ and τ are numbers where they stand among numbers, and letters with a value, in equations and beside others: e^(−t/τ). */
 const valuesAmong =
-  (letters: readonly string[]): Spelling =>
+  (letters: readonly string[], defined: readonly string[]): Spelling =>
   (tree, write) =>
     (tree.kind === 'name' &&
+      !defined.includes(tree.name) &&
       letters.every((letter) => Object.hasOwn(CONSTANTS, letter)) &&
       CONSTANTS[tree.name]) ||
     callsAsWritten(tree, write)

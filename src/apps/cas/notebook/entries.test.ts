@@ -75,9 +75,13 @@ test.each([
   ['x=2*x-4', '{4}'],
   ['3=x', '{3}'],
   ['e=2', 'False'],
+  ['V=4*R', '{3}'], // V is 12
+  ['lambda=2*4', '{8}', 'λ := 2*4'],
 ])('the answer to %s looks stored, or not', (input, text, stores?: string) => {
   const result = { ok: true as const, text, latex: '', steps: [], warnings: [] }
-  const remarks = remarksOn(entry(requestFromText(input), { input, result }))
+  const remarks = remarksOn(entry(requestFromText(input), { input, result }), [
+    { name: 'V', params: [], body: '12' },
+  ])
   expect(remarks).toEqual(stores ? [expect.stringContaining(stores)] : [])
 })
 

@@ -5,6 +5,7 @@ import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { doubtfulAngle } from '../../../engines/text/degree-signs.ts'
 import { inAngleUnit, withDefinitions } from '../../../engines/text/hand-over.ts'
 import { sequenceIn } from '../../../engines/text/sequences.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { numeralsRead, percentagesTaken } from '../../../engines/typed/readings.ts'
 
 /** One line of the notebook. */
@@ -74,17 +75,22 @@ export const remarksOn = (
   ...percentagesTaken(srcLatex, definitions),
   ...(req.op === 'evaluate' ? doubtfulAngle(req.expr ?? '', angle) : []),
   ...(takesWholeNumbers(req.op) ? [] : numeralsRead(srcLatex, definitions)),
-  ...(result?.ok ? storingOf(input, result.text) : []),
+  ...(result?.ok ? storingOf(input, result.text, definitions) : []),
 ]
 
-/** The answer to a=3 looks as if it had been stored; where a has a value already, it says only whether that is 3. */
-function storingOf(line: string, answer: string): string[] {
+/**
+ * The answer to a=3 looks as if it had been stored; where a has a value already, it says only whether that is 3. After V := 12, that
+ * of V = 4·R is R, and V keeps its value.
+ */
+function storingOf(line: string, answer: string, definitions: readonly CasDefinition[]): string[] {
   const [, name, value] =
     /^\s*([A-Za-z]\w*)\s*=\s*((?:(?!(?<![A-Za-z])\1(?![A-Za-z]))[^=])+)$/.exec(line) ?? []
+  const isUnknown = !definitions.some((definition) => definition.name === name)
   const isValue =
-    /^(?:True|False)$/.test(answer) || !/[A-Za-z,]/.test(answer.replace(NAMES_WITHOUT_VARIABLE, ''))
+    /^(?:True|False)$/.test(answer) ||
+    (isUnknown && !/[A-Za-z,]/.test(answer.replace(NAMES_WITHOUT_VARIABLE, '')))
   return isValue && name?.replace(NAMES_WITHOUT_VARIABLE, '')
-    ? [`Es una ecuación: para guardar el valor, escribe ${name} := ${value}`]
+    ? [withGreekSigns(`Es una ecuación: para guardar el valor, escribe ${name} := ${value}`)]
     : []
 }
 

@@ -88,16 +88,16 @@ def spoken_of(expression, unit=None):
         .replace('<=', '≤')
         .replace('>=', '≥')
     )
-    text = re.sub(r'(?:\b|(?<=\bDelta))(' + '|'.join(_GREEK) + r')\b', lambda word: _GREEK[word.group()], text)
+    text = re.sub(r'(?:\b|(?<=\bDelta))(' + '|'.join(_GREEK) + r')(?![^\W_])', lambda word: _GREEK[word.group()], text)
     text = re.sub(r'\bDelta', 'Δ', text)
-    text = re.sub(r'\b(sin|cos|tan|ln)\((\w)\)(?!\^)', r'\1 \2', text)
+    text = re.sub(r'\b(sin|cos|tan|ln)\((\w(?:_\w)?)\)(?!\^)', r'\1 \2', text)
     text = re.sub(r'\b(a?)sin(h?)\b', r'\1sen\2', text)
     text = re.sub(r'\(Abs\(([^()]*)\)\)|Abs\(([^()]*)\)', lambda bars: f'|{bars.group(1) or bars.group(2)}|', text)
     text = re.sub(r'\boo\b', '∞', text)
     text = re.sub(r'\bAbs\(', 'abs(', text)
     text = re.sub(r'√\((\w)\)', r'√\1', text)
     text = re.sub(r'\^(\d+)', lambda power: power.group(1).translate(_RAISED), text)
-    return re.sub(r'(\d)\*(?=[a-zπ(])', r'\1', text).replace('*', '·').replace('-', '−')
+    return re.sub(r'(?<![\w.])([\d.]+)\*(?=[a-zπ(])', r'\1', text).replace('*', '·').replace('-', '−')
 
 
 def in_unit(expression, unit):
@@ -182,7 +182,10 @@ class _Text(StrPrinter):
 
 _RAISED = str.maketrans('0123456789', '⁰¹²³⁴⁵⁶⁷⁸⁹')
 _GREEK = dict(
-    zip('alpha beta gamma delta epsilon theta lambda lamda mu pi rho sigma tau phi omega'.split(), 'αβγδεθλλμπρστφω')
+    zip(
+        'alpha beta gamma delta epsilon zeta eta theta kappa lambda lamda mu nu xi pi rho sigma tau phi chi psi omega'.split(),
+        'αβγδεζηθκλλμνξπρστφχψω',
+    )
 )
 _SIGNS = {'==': '=', '!=': '!=', '<': '<', '<=': '<=', '>': '>', '>=': '>='}
 
