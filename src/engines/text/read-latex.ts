@@ -299,7 +299,7 @@ function refuseDoubtfulPower(formula: Formula, at: number): void {
   const [mantissa, e, sign, exponent, after] = formula.slice(at, at + 5)
   if (mantissa?.kind !== 'number' || e?.kind !== 'word' || e.text !== 'e' || e.upright !== undefined) return
   if (sign?.kind !== 'sign' || !/^[+-]$/.test(sign.text) || exponent?.kind !== 'number') return
-  const isLetterAfter = after?.kind === 'word' && /^[a-wz]$/i.test(after.text)
+  const isLetterAfter = after?.kind === 'word' && /^[a-w]$/i.test(after.text)
   const isOperandAfter = after && after.kind !== 'sign' && after.kind !== 'blank' && !isLetterAfter
   const isPowerOfTen =
     /^1(?:\.0*)?$/.test(mantissa.text) || (mantissa.text.includes('.') && exponent.text.length > 1)

@@ -89,3 +89,6 @@ test('φ and τ are numbers until somebody gives them a value', () => {
 })
 
 test.each(['2e+5 = 25', '2e-3p = 12', 'φ(12)', 'τ(12)'])('%s is asked about', async (line) => {
+  await expect(answerTo(line)).rejects.toThrow()
+  expect(requestFromText(line).invalid).toBeTruthy()
+})
