@@ -1,7 +1,11 @@
 import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
-import { refuseDoubtfulPrimes, refuseUnits, UNITS_ARE_ELSEWHERE } from '../../../domain/cas-commands/elsewhere.ts'
+import {
+  refuseDoubtfulPrimes,
+  refuseUnits,
+  UNITS_ARE_ELSEWHERE,
+} from '../../../domain/cas-commands/elsewhere.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
