@@ -229,7 +229,7 @@ test.each([
   ['tangente(|x|, 0)', 'La función no es derivable en ese punto.'],
   ['2,5x + 1234', undefined],
   ['f(τ) = 2τ + φ₁', undefined],
-  ['5(1 - e^(-x/τ))', '«τ» se lee como 2π. Para un deslizador, usa otra letra.'],
+  ['5(1 - e^(-x/τ))', undefined], // τ has its slider
   [
     'area(2,5x; 0; 1.000)',
     '«1.000» se lee como 1000, con separador de miles. Si es de decimales, escribe 1. · ∫[0, 1000] 2.5x dx = 1250000 · |A| = 1250000',

@@ -1,4 +1,3 @@
-import { constantNotes } from '../../../engines/text/wording.ts'
 import type { Viewport } from '../../../kit/plot/viewport.ts'
 import type { LogAxes } from '../geometry/log-axes.ts'
 import type { Work } from '../geometry/polylines.ts'
@@ -105,9 +104,8 @@ export class PlotRuntime {
 
   note(): ObjectNote | null {
     const own = this.ownNote()
-    const readings = [...this.numerals, ...constantNotes(this.src)]
-    if (!this.figure || !readings.length) return own
-    return { text: [...readings, ...(own ? [own.text] : [])].join(' · '), warn: true }
+    if (!this.figure || !this.numerals.length) return own
+    return { text: [...this.numerals, ...(own ? [own.text] : [])].join(' · '), warn: true }
   }
 
   private ownNote(): ObjectNote | null {
