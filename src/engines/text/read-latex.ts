@@ -302,7 +302,8 @@ function refuseDoubtfulPower(formula: Formula, at: number): void {
   const isLetterAfter = after?.kind === 'word' && /^[a-w]$/i.test(after.text)
   const isOperandAfter = after && after.kind !== 'sign' && after.kind !== 'blank' && !isLetterAfter
   const isPowerOfTen =
-    /^1(?:\.0*)?$/.test(mantissa.text) || (mantissa.text.includes('.') && exponent.text.length > 1)
+    /^1(?:\.0*)?$/.test(mantissa.text) ||
+    (exponent.text.length > 1 && (isLetterAfter || mantissa.text.includes('.')))
   if (isPowerOfTen || isOperandAfter || !/^\d+$/.test(exponent.text)) return
   throw new FormulaError(
     `«${mantissa.text}e${sign.text}${exponent.text}» se puede leer de dos formas: escribe ${mantissa.text}×10^${sign.text === '-' ? '−' : ''}${exponent.text} para la potencia de diez, o ${mantissa.text}·e ${sign.text === '-' ? '−' : '+'} ${exponent.text} para el número e.`,

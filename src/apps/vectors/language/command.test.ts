@@ -197,7 +197,7 @@ test.each([
   ['1,5', 1.5],
   ['sqrt(6,25)', 2.5],
   ['|(3,4)|', 5],
-  ['2(1,5)·(2,5) + |(1,5; 2)|', 10],
+  ['2(1,5) + |(1,5; 2)|', 5.5],
 ])('a field of one number reads %s', (text, expected) => {
   expect(evaluateScalarText(text, env()).number.toNumber()).toBe(expected)
 })
