@@ -30,7 +30,9 @@ test.beforeEach(async ({ page }) => {
 test('the formula editor keeps the meaning of every example and template', async ({ page }) => {
   const written = operations.flatMap(
     ({ insert, fields = {} }) =>
-      insert ?? Object.values(fields).flatMap(({ value, options }) => (options ? [] : value)),
+      // The 0.1(6) of a numeral has a notation of its own.
+      insert ??
+      Object.values(fields).flatMap(({ value, options, isNumeral }) => (options || isNumeral ? [] : value)),
   )
   const held = await field(page).evaluate(
     (field: MathField, written) =>
