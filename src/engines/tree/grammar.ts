@@ -16,7 +16,7 @@ import { type OwnNames, Words } from './words.ts'
 export interface Dialect extends OwnNames, CommaRules {
   /** As in programs, square brackets hold lists and never group, and a colon makes a range. */
   isProgram?: boolean
-  /** As in any spreadsheet, 27^1/3 is 27/3. */
+  /** As in any spreadsheet or program, 27^1/3 is 27/3. */
   hasPlainPowers?: boolean
   /** Signs between operands that only it has, with their levels among the common ones: A ∪ B, "a" & "b". */
   signs?: ReadonlyMap<string, number>

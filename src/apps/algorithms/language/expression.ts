@@ -96,7 +96,7 @@ export function parseExpression(
   const dialect: Dialect = {
     names: vars.map(unprimed),
     functions: Object.fromEntries(functions.map((name) => [unprimed(name), 'list'])),
-    ...{ keepsUnknown: true, isProgram: true, hasOnlyValues: true, signs: SIGNS },
+    ...{ keepsUnknown: true, isProgram: true, hasPlainPowers: true, hasOnlyValues: true, signs: SIGNS },
   }
   const tokens = tokensOf(plain, new Words(dialect), aside)
   const tree = readTokens(quotientsIn(tokens, dialect).map(inProgram), dialect)

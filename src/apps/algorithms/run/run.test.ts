@@ -14,6 +14,7 @@ const said = (codigo: string, options?: RunOptions) => {
 test.each([
   ['devolver 0.1 + 0.2 = 0.3 ∧ "Lunes" = "lúnes" ∧ {1, 2} = {2, 1} ∧ [1, 2] ≠ [1, 2, 3]', 'verdadero'],
   ['devolver 1.6e-19 > 0 and 1e-19 ≠ 2e-19 and 10^13 + 1 ≠ 10^13', 'verdadero'],
+  ['27^1/3', '9'],
   ['72 km/h → m/s', '20 m/s'],
   ['100 m / 4 s', '25 m/s'],
   ['(6 km)/(1 m) + 1', '6001'],
