@@ -3,6 +3,7 @@ import { type DefinedNames, ownNames } from '../../engines/text/defined-names.ts
 import { sequenceIn } from '../../engines/text/sequences.ts'
 import type { Dialect } from '../../engines/tree/grammar.ts'
 import { casCommandNames } from './catalog.ts'
+import { namesShownIn } from './names-shown.ts'
 
 /** What a line of the notebook may name: the commands, what the engine knows, and what the user has defined. */
 export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
@@ -12,6 +13,7 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
     hasRows: true,
     hasDerivatives: true,
     names: [...DIFFERENTIALS, ...names, ...termsIn(line), ...(SAID_IF.test(line) ? ['si'] : [])],
+    shown: namesShownIn(line),
     functions: {
       ...COMMANDS,
       ...CAS_FUNCTIONS,

@@ -55,20 +55,6 @@ export function refuseUnits(line: Line) {
   if (UNITS.test(said.replaceAll(' _', ''))) throw new FormulaError(UNITS_ARE_ELSEWHERE)
 }
 
-/** Asks about the f' of f' = f·340/320: where neither x nor t stands, it may be a second frequency or distance. */
-export function refuseDoubtfulPrimes(line: Line) {
-  if (!line.some(({ text }) => text === '=') || line.some(({ text }) => /^[xt]$|^d[xt]$/.test(text))) return
-  const primed = line.find(
-    ({ text, isOwn }, at) =>
-      /^[fs]$/.test(text) && !isOwn && line[at + 1]?.text === "'" && line[at + 2]?.kind !== 'open',
-  )
-  if (!primed) return
-  const { text } = primed
-  throw new FormulaError(
-    `¿${text}′ es otra magnitud o la derivada de ${text}? Escribe ${text}_2 o d${text}/dt.`,
-  )
-}
-
 export const UNITS_ARE_ELSEWHERE = 'Las unidades se calculan en la app Unidades.'
 
 /** Written together, behind a number and a blank. */

@@ -67,8 +67,24 @@ export function evaluateUnits(text: string, options: UnitsOptions = {}): UnitsRe
     if (!target) return answer(computed, target, options)
     return answer(convertQuantity(inRadians(computed, expression), target), target, options)
   } catch (error) {
-    return failure((error as Error).message)
+    return failure(yearsMeant(line) ?? (error as Error).message)
   }
+}
+
+/** Whether the « a » of a line, which converts no such quantity, may be its years: 6 a s. Then the question to ask. */
+export function yearsMeant(line: string): string | undefined {
+  const [, expression, target] = BEHIND_NUMBER.exec(line) ?? []
+  if (!expression || !isUnit(target!)) return undefined
+  const fits = (text: string) => {
+    try {
+      return !!convertQuantity(text, target!)
+    } catch {
+      return false
+    }
+  }
+  return !fits(expression) && fits(`${expression} a`)
+    ? `¿Son ${expression} años? Escribe ${expression} a → ${target}. Si no, falta la unidad de ${expression}.`
+    : undefined
 }
 
 /** 2π/(24 h) has made radians of its turns already: the unit 1/h must not be taken for turns once more. */

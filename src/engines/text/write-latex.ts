@@ -84,6 +84,7 @@ class LatexWriter {
     const [, letters = name, index] = /^([^_]+)_(.+)$/.exec(name) ?? []
     if (index) return `${this.name(letters)}_{${index.replaceAll('_', '\\_')}}`
     if (name === 'Infinity') return '\\infty '
+    if (/.prime$/.test(name)) return `${this.name(name.slice(0, -5))}^{\\prime}`
     if (/^Delta./.test(name)) return `\\Delta ${this.name(name.slice(5))}`
     if (GREEK.has(name) || name === 'nabla') return `\\${name} `
     return name === 'ans' || (this.drawing.isUpright && /^\p{L}\w+$/u.test(name)) ? `\\mathrm{${name}}` : name

@@ -70,18 +70,24 @@ export const blockedFunctionNames = new Set(
  * the same books is not here: hf, ac, CV, RT, PV.
  */
 const INDEXED_QUANTITIES = words(
-  'Ec Ep Em Ek Ea Ef Ei Epe Epg vf vi vo vx vy Vf Vi Vo Vm Tf Ti To tf ti xo Lf Lv Fr Fc Fg Fe Fn Fm Px Py Pe ' +
-    'XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke kB NA Cp Cv Ce cp cv ce ' +
-    'Vef Ief Vmax Imax vmax amax Fmax Emax hmax Vmin vmin Req Ceq Leq Zeq Teq Rtot Itot Vtot',
+  'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vm ve Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
+    'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm Px Py Pe XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke kB NA Cp Cv Ce cp cv ce ' +
+    'Qd Qs PT Vef Ief Req Ceq Leq Zeq Teq xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
 )
 const WHOLE_QUANTITIES = words(
-  'pH pOH pKa pKb pKw ppm fem IMC VF VA VP VN VAN TIR TAE TIN IPC PIB PNB IVA PVP CT CF IT CMe CMg CTMe CVMe IMe IMg BN',
+  'pH pOH pKa pKb pKw ppm fem IMC VF VA VP VN VAN TIR TAE TIN IPC PIB PNB IVA PVP CT CF IT BT ' +
+    'CMe CMg CTMe CVMe CFMe IMe IMg BMg PMe PMg BN',
 )
+/** Nobody has an o for a factor: vo, No. hmax and Rtot are one name each, too. */
+const INDEXED = new RegExp(`^(?:${INDEXED_QUANTITIES.join('|')}|[A-Zahmp-sv-z]o|\\p{L}(?:max|min|tot))$`, 'u')
 
-const quantityNames = new Map([
-  ...INDEXED_QUANTITIES.map((name) => [name, `${name[0]}_${name.slice(1)}`] as const),
-  ...WHOLE_QUANTITIES.map((name) => [name, name] as const),
-])
+/** vf is v_f, and pH stays pH. */
+const nameOf = (quantity: string) =>
+  WHOLE_QUANTITIES.includes(quantity)
+    ? quantity
+    : INDEXED.test(quantity)
+      ? `${quantity[0]}_${quantity.slice(1)}`
+      : undefined
 
 const greekLetters =
   'α alpha β beta γ gamma δ delta ε epsilon ζ zeta η eta θ theta ι iota κ kappa λ lambda μ mu ν nu ξ xi ' +
@@ -96,15 +102,19 @@ export const greekNames = new Map<string, string>(
 const DIFFERENCE = /^(?:Δ|Delta)(?=\p{L}+$)/u
 
 /**
- * The tree's name of a quantity that is written with several letters: vf is v_f, and pH stays pH. The difference ΔT is one, too,
- * and its name DeltaT. Undefined for other words, which may be products.
+ * The tree's name of a quantity that is written with several letters. The difference ΔT is one, too, and its name DeltaT.
+ * Undefined for other words, which may be products.
  */
 export function quantityNamed(word: string): string | undefined {
   const whole = word.replace(DIFFERENCE, '')
-  if (whole === word) return quantityNames.get(word)
-  const name = quantityNames.get(whole) ?? greekNames.get(whole) ?? whole
-  return whole.length === 1 || name !== whole || greekSigns.has(whole) ? `Delta${name}` : undefined
+  if (whole === word) return nameOf(word) ?? (PRIMED.test(word) ? word : undefined)
+  const name = nameOf(whole) ?? greekNames.get(whole)
+  if (name || whole.length === 1 || greekSigns.has(whole)) return `Delta${name ?? whole}`
+  return undefined
 }
+
+/** The s' of 1/s' = 1/f − 1/s, as texts have it. */
+const PRIMED = /^\p{L}+prime$/u
 
 /** A text of the engines' with the signs of its Greek letters: λ_1 for lambda_1, and ΔT. */
 export const withGreekSigns = (text: string): string =>

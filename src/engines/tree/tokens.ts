@@ -133,6 +133,8 @@ class LineReader {
     this.at = start
     const letters = this.take(/\p{LC}+/uy)?.[0]
     if (!letters) return this.sign()
+    const primed = this.words.nameShown(`${letters}'`)
+    if (primed && this.take(/'/y)) return [primed]
     const found = this.words.read(letters, this.isCalled(), endsOperand(this.tokens.at(-1)))
     const last = found.at(-1)!
     if (last.kind !== 'name') {

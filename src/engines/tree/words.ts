@@ -19,6 +19,8 @@ export interface OwnNames {
   names?: Iterable<string> | ((word: string) => boolean)
   /** Functions, with what they take. */
   functions?: Readonly<Record<string, Takes>>
+  /** What the line itself shows to be one name: the xi beside xf, and s'. */
+  shown?: ReadonlyMap<string, Pick<Token, 'text' | 'refused'>>
   /** Whoever reads on says what an unknown word is; else it is refused here. */
   keepsUnknown?: boolean
 }
@@ -27,30 +29,45 @@ export interface OwnNames {
 export class Words {
   private readonly isNamed: (word: string) => boolean
   private readonly functions: ReadonlyMap<string, Takes>
+  private readonly shown: NonNullable<OwnNames['shown']>
   private readonly keepsUnknown: boolean
   /** What may be glued to letters: functions, and long names such as the dx of xdx. */
   private readonly glued: RegExp
 
-  constructor({ names = [], functions = {}, keepsUnknown = false }: OwnNames) {
+  constructor({ names = [], functions = {}, shown = new Map(), keepsUnknown = false }: OwnNames) {
     const listed = new Set(typeof names === 'function' ? [] : names)
     const long = [...listed].filter((name) => name.length > 1 && /^\p{L}+$/u.test(name))
     this.isNamed = typeof names === 'function' ? names : (word) => listed.has(word)
     this.functions = new Map(Object.entries(functions))
+    this.shown = shown
     this.keepsUnknown = keepsUnknown
     this.glued = long.length ? anyOf([...long, ...GLUED_SPELLINGS]) : GLUED
   }
 
   /** A name with digits or an index, if it is one: x_1 for somebody who has named it, atan2. */
   whole(word: string, isCalled: boolean): Token | undefined {
-    const name = [word, word.replace('_', '')].find((name) => this.isNamed(name) || this.functions.has(name))
+    // But C_i is no Ci(x).
+    const name = [word, word.replace('_', '')].find(
+      (name) => this.isNamed(name) || (this.functions.has(name) && (name === word || /\d/.test(name))),
+    )
     if (name) return this.own(name, isCalled)
     return isCalled && builtinFunctionNames.has(word) && !word.startsWith('log')
       ? { kind: 'function', text: word, written: word, takes: takenBy(word) }
       : undefined
   }
 
+  /** One of the names that the line shows, unless somebody has given it. The prime of a function f makes a derivative. */
+  nameShown(word: string): Token | undefined {
+    const name = word.replace("'", '')
+    const isGiven = this.isNamed(name) || (name !== word && this.functions.has(name))
+    const shown = isGiven ? undefined : this.shown.get(word)
+    return shown && { kind: 'name', ...shown }
+  }
+
   /** What a run of letters is. */
   read(word: string, isCalled: boolean, isAfterOperand: boolean): Token[] {
+    const shown = this.nameShown(word)
+    if (shown) return [shown]
     const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word)
     if (own) return [own]
     if (word === 'not' || (isAfterOperand && WORD_SIGNS.has(word))) return [{ kind: 'sign', text: word }]
@@ -281,8 +298,8 @@ const NO_PRODUCT = new RegExp(`${PARTICLE.source}|.o|o.|^[A-Z][a-z]{2}$`)
 /** Typed as letters, xi is x·i. */
 const GREEK = new Set([...greekNames.values()].filter((name) => name !== 'xi' && name !== 'omicron'))
 const lettersOf = (name: string) => [...greekNames.keys()].filter((letter) => greekNames.get(letter) === name)
-/** One letter of a product, or the name of a Greek one: 2piR, omegat. So are the ΔT of mcΔT and the velocity of mvf. */
+/** One letter of a product, or the name of a Greek one: 2piR, omegat. So are the ΔT of mcΔT, the velocity of mvf, the XL of IXL and the cp of mcp. */
 const LETTER = new RegExp(
-  `(?:Δ|Delta)\\p{L}|v[fi]$|${[...GREEK].filter((name) => name.length > 3).join('|')}|pi|\\p{L}`,
+  `(?:Δ|Delta)\\p{L}|v[fi]$|X[LC]$|(?<=m)c[epv]|${[...GREEK].filter((name) => name.length > 3).join('|')}|pi|\\p{L}`,
   'gu',
 )

@@ -13,6 +13,7 @@ import {
   unitsOfLetters,
 } from '../../../domain/quantities/calculator/units-text.ts'
 import { checkDivisors } from '../../../domain/quantities/language/typed-text.ts'
+import { yearsMeant } from '../../../domain/quantities/units-engine.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
@@ -144,6 +145,8 @@ function readUnits(linear: string, state: CalculatorState): UnitsClassification 
   const named = (isFunction: boolean) =>
     names.filter(({ params }) => params.length > 0 === isFunction).map(({ name }) => name)
   const given = { vars: named(false), functions: named(true), unitAns: state.unitAns !== null }
+  const years = !given.vars.includes('a') && yearsMeant(linear)
+  if (years) throw new FormulaError(years)
   const [, defined, sign, line = linear] = /^\s*(?!ans\b)([\p{L}\w]+)\s*(:?=)(?!=)(.*)$/u.exec(linear) ?? []
   const found = classifyUnitsLine(line, given)
   if (found.units && !sign) return found
@@ -274,7 +277,7 @@ async function isFormula(text: string | undefined, engine: NumericEngine, option
 /** The request behind a line such as derivar(x², x) or derivada de x². A name that the user has defined is the user's. */
 function typedCommand(latex: string, own: DefinedNames): CasRequest | null {
   const defined = own.map(({ name }) => name)
-  const dialect = casDialect(own)
+  const dialect = casDialect(own, latex)
   // What is wrong with a line without a command is said by whoever computes it: 5 W/(m²·°C) has units.
   const word = commandWord(latexTokens(latex, { ...dialect, keepsUnknown: true, isDraft: true }), defined)
   if (!word) return null

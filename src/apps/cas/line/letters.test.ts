@@ -46,6 +46,7 @@ test.each([
   ['(2+i)^2 = 3+4i', 'True'],
   ['(c+di)(c-di) = c²+d²', 'c ∈ ℂ'],
   ['(cos θ + i sen θ)^2 = cos 2θ + i sen 2θ', '\\theta ∈ ℂ'],
+  ["despejar s' de 1/s' = 1/f − 1/s", '{f*s/(-f + s)}'],
   // derivatives and functions
   ['dP/dh = -0,12P', 'P = C*exp(-3*h/25)'],
   ['dθ/dt = -k(θ-20), θ(0) = 90', 'theta = 20 + 70*exp(-k*t)'],

@@ -1,11 +1,7 @@
 import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
-import {
-  refuseDoubtfulPrimes,
-  refuseUnits,
-  UNITS_ARE_ELSEWHERE,
-} from '../../../domain/cas-commands/elsewhere.ts'
+import { refuseUnits, UNITS_ARE_ELSEWHERE } from '../../../domain/cas-commands/elsewhere.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
@@ -40,7 +36,6 @@ export function latexToCasText(latex: string, definitions: readonly CasDefinitio
   const line = latexTokens(rewritePieces(rewriteNabla(latex.slice(definition.length))), dialect)
   const tokens = withoutCourtesy(line)
   refuseUnits(tokens)
-  refuseDoubtfulPrimes(tokens)
   const names = known.map(({ name }) => name)
   const command = readCommand(tokens, dialect, names)
   if (command) return withGreekXi(requestToCommandText(command))

@@ -217,7 +217,8 @@ test.each([
   ['x + 3 = 1 mod 7', 'Teoría de números, en Modular'],
   ['x mod 7 = 3', 'Teoría de números, en Modular'],
   ['20 °C + 5', 'en la app Unidades'],
-  ["1/s' = 1/f − 1/s", '¿s′ es otra magnitud'],
+  ["f' − 2f = 0", '¿f′ es otra magnitud'],
+  ['kA + kB = k(A + B)', '¿k_A o k·A?'],
 ])('what nobody knows is no product: %s', (text, reason) => {
   expect(requestFromText(text).invalid).toContain(reason)
 })
@@ -234,4 +235,33 @@ test('every command can be asked for by the name that the menu shows', () => {
 test('what has two meanings is refused with both', () => {
   expect(requestFromText('derivar(x+1)^2').invalid).toContain('derivar((x+1)^2) o (derivar(x+1))^2')
   expect(requestFromText('log(2,5)').invalid).toContain('log(2.5) o log(2; 5)')
+})
+
+test.each([
+  // An index that belongs to another one makes a name.
+  ['Δx = xf − xi', 'Deltax=x_f-x_i'],
+  ['Vp/Vs = Np/Ns', 'V_p/V_s=N_p/N_s'],
+  ['mA·vA = mB·vB', 'm_A*v_A=m_B*v_B'],
+  ['XA = nA/nT', 'X_A=n_A/n_T'],
+  ['Pf·Vf = Pi·Vi', 'P_f*V_f=P_i*V_i'],
+  ['RT = R1 + R2', 'R_T=R1+R2'],
+  ['Cf = Ci·(1 + i)^n', 'C_f=C_i*(1+i)^n'],
+  ['CT = CF + CV', 'CT=CF+CV'],
+  ['VL = IXL', 'V_L=I*X_L'],
+  ['despejar ac de ac = v²/r', 'a_c=v^2/r'],
+  // These are products.
+  ['mg − T = ma', 'm*g-T=m*a'],
+  ['PV = nRT', 'P*V=n*R*T'],
+  ['ab + ac = a(b + c)', 'a*b+a*c=a(b+c)'],
+  ['dA/dB = 3', 'dA/dB=3'],
+  // A primed letter is a name where nothing makes it a derivative.
+  ["1/s' = 1/f − 1/s", '1/sprime=1/f-1/s'],
+  ["f' = 500·340/320", 'fprime=500*340/320'],
+  ["despejar f de f' = f·v/(v − u)", 'fprime=f*v/(v-u)'],
+  ["despejar θ' de n·sen θ = N·sen θ'", 'n*sin(theta)=N*sin(thetaprime)'],
+  ["s' = vt", "s'=v*t"],
+  ["y' = 2x", "y'=2*x"],
+])('the names of %s', (line, read) => {
+  expect(requestFromText(latexToCasText(drawLine(line).latex)).expr).toBe(read)
+  expect(requestFromText(line).expr).toBe(read)
 })

@@ -1,5 +1,5 @@
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
-import { refuseDoubtfulPrimes, refuseElsewhere, refuseUnits } from '../../../domain/cas-commands/elsewhere.ts'
+import { refuseElsewhere, refuseUnits } from '../../../domain/cas-commands/elsewhere.ts'
 import { lettersIn } from '../../../domain/cas-commands/letters.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { EQUATIONS, equationsApart, writerFor } from '../../../domain/cas-commands/request-of.ts'
@@ -67,7 +67,6 @@ function askedBy(
     try {
       const tokens = withoutCourtesy(typed)
       refuseUnits(tokens)
-      refuseDoubtfulPrimes(tokens)
       return [tokens, readCommand(tokens, dialect, defined)]
     } catch (problem) {
       refuseElsewhere(typed) // «derivada implícita de …» is no unknown word, but another app's

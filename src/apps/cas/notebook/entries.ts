@@ -85,7 +85,8 @@ export const remarksOn = (
 function storingOf(line: string, answer: string, definitions: readonly CasDefinition[]): string[] {
   const [, name, value] =
     /^\s*([A-Za-z]\w*)\s*=\s*((?:(?!(?<![A-Za-z])\1(?![A-Za-z]))[^=])+)$/.exec(line) ?? []
-  const isUnknown = !definitions.some((definition) => definition.name === name)
+  // Nobody can define f'.
+  const isUnknown = !name?.endsWith('prime') && !definitions.some((definition) => definition.name === name)
   const isValue =
     /^(?:True|False)$/.test(answer) ||
     (isUnknown && !/[A-Za-z,]/.test(answer.replace(NAMES_WITHOUT_VARIABLE, '')))
