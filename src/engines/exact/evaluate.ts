@@ -1,5 +1,5 @@
 import { closingBracket } from '../text/brackets.ts'
-import { undefinedCode, undefinedVariable } from '../text/wording.ts'
+import { undefinedCode, valueMissing } from '../text/wording.ts'
 import { joinThousands } from '../tree/plain-numeral.ts'
 import { plainSigns } from '../tree/signs.ts'
 import {
@@ -367,10 +367,7 @@ class FormulaReader {
     const value = this.reading.valueNamed?.(name)
     if (value) return value
     if (this.reading.valueNamed && !['(', '_', '{'].includes(this.next() ?? '')) {
-      throw new CombinatoricsError(
-        `${undefinedVariable(name)} Defínela con ${name} := valor.`,
-        undefinedCode(name),
-      )
+      throw new CombinatoricsError(valueMissing(name), undefinedCode(name))
     }
     if (!this.take('_')) return this.applyNamed(name, this.args())
     const below = this.script()

@@ -120,7 +120,7 @@ test.each([
   ['2x = 4', 'Esto parece una ecuación. Para guardar usa  a := valor;  para resolverla usa el CAS.'],
   ['sin(x) = 0.5', 'Esto parece una ecuación. Para resolverla usa el CAS.'],
   ['sin(x) := 2', 'No se puede redefinir «sin», es una función integrada.'],
-  ['pi := 3', '«pi» es un nombre reservado; elige otro nombre de variable.'],
+  ['pi := 3', '«π» es un nombre reservado; elige otro nombre de variable.'],
   ['i := 0.05', '«i» es la unidad imaginaria, también en (1 + i)³: guarda el valor con otra letra.'],
   ['f(2) := 5', 'Parámetros no válidos. Ejemplo: f(x) := x^2 + 1'],
   ['f(x) := f(x-1)', 'La función «f» no está definida. Defínela con f(x) := …'],

@@ -4,7 +4,7 @@ import { withDegreeSigns } from '../text/degree-signs.ts'
 import type { Notation } from '../text/write-number.ts'
 import { isDefinition } from '../tree/definition.ts'
 import type { ErrorCode } from '../tree/formula-error.ts'
-import { builtinConstantNames, builtinFunctionNames } from '../tree/names.ts'
+import { builtinConstantNames, builtinFunctionNames, withGreekSigns } from '../tree/names.ts'
 import { recognizeClosedForm } from './closed-form.ts'
 import { compileTree } from './compile.ts'
 import { codeOf, MathDiagnostic, translateMathError } from './errors.ts'
@@ -231,7 +231,7 @@ function defineVariable(name: string, body: string, options: NumericOptions): Nu
     throw new Error(
       meaning
         ? `«${name}» es ${meaning}: guarda el valor con otra letra.`
-        : `«${name}» es un nombre reservado; elige otro nombre de variable.`,
+        : `«${withGreekSigns(name)}» es un nombre reservado; elige otro nombre de variable.`,
     )
   }
   const result = compute(body, options)

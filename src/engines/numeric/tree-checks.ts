@@ -11,7 +11,7 @@ import {
 } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
 import { eachFunction } from '../functions.ts'
-import { undefinedCode, undefinedVariable } from '../text/wording.ts'
+import { undefinedCode, valueMissing } from '../text/wording.ts'
 import { FormulaError } from '../tree/formula-error.ts'
 import {
   blockedFunctionNames,
@@ -87,7 +87,7 @@ export function validateCalculatorNames(
     if (name.length > 1 && (isLibraryFunction(name) || blockedFunctionNames.has(name))) {
       throw new Error(`«${name}» es una función: escribe ${name}(…).`)
     }
-    throw new FormulaError(`${undefinedVariable(name)} Defínela con ${name} := valor.`, undefinedCode(name))
+    throw new FormulaError(valueMissing(name), undefinedCode(name))
   })
 }
 

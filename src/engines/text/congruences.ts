@@ -18,12 +18,12 @@ export function refuseCongruences(equations: readonly Tree[], known: readonly st
   for (const tree of equations) refuseCongruences(partsOf(tree), known)
 }
 
-/** φ(12) is 4 to some, and 12φ to others. */
+/** φ(12) is 4 to some, and 12φ to others. φ(0) can only be where a function starts. */
 function refuseCountOfDivisors(tree: Tree) {
   const [first, second] = tree.kind === 'operation' && /^[*]?$/.test(tree.sign) ? tree.parts : []
   const name = first?.kind === 'name' && { phi: 'φ', tau: 'τ' }[first.name]
   const inside = second && grouped(second)
-  if (name && inside?.kind === 'number' && /^\d+$/.test(inside.digits))
+  if (name && inside?.kind === 'number' && /^[1-9]\d*$/.test(inside.digits))
     throw new FormulaError(
       `¿La función ${name} de Teoría de números, o un producto? Búscala en esa app, o escribe ${inside.digits}·${name}.`,
     )

@@ -50,6 +50,14 @@ class OfSequences(OfFunctions):
         return {*self.own, *re.findall(r'(?<![A-Za-z])[A-Za-z](?=_?\()', text)}
 
 
+class OfDerivatives(OfFunctions):
+    """About the functions that a differential equation names, and their variable: dP/dh = −0.12P, φ″ + φ = 0."""
+
+    def own_in(self, text):
+        leibniz = re.findall(r'(?<![A-Za-z])d(?:\^?\d)?([A-Za-z]+)/d([A-Za-z]+)', text)
+        return {*self.own, *sum(leibniz, ()), *re.findall(r"(?<![A-Za-z])([A-Za-z]+)'", text)}
+
+
 class OfEquations(Operation):
     """As many letters as there are equations: those without a value if they are so many, else the usual ones."""
 
@@ -105,11 +113,11 @@ OPERATIONS = {
     'limits': OfFunctions('tv_limit_tools'),
     'summation': OfFunctions('tv_sums'),
     'product': OfFunctions('tv_sums'),
-    'dsolve': OfFunctions('tv_ode', 'xyt'),
+    'dsolve': OfDerivatives('tv_ode', 'xyt'),
     'transform': OfFunctions('tv_transforms', first='t'),
     'transform/ilaplace': OfFunctions('tv_transforms', 's', 'sp'),
     'transform/z': OfFunctions('tv_transforms', 'n', 'nk'),
-    'laplace_steps': OfFunctions('tv_laplace_steps', 'sxyt'),
+    'laplace_steps': OfDerivatives('tv_laplace_steps', 'sxyt'),
     'complex_an': OfFunctions('tv_complex_an', 'xyz'),
     'discrete': OfSequences('tv_recur', 'n'),
     'calc_lab': OfFunctions('tv_calc_lab'),
@@ -118,6 +126,6 @@ OPERATIONS = {
     'fourier_coeffs': OfFunctions('tv_fourier_coeffs'),
     'taylor_info': OfFunctions('tv_taylor_info'),
     'power_series': OfFunctions('tv_power_interval', 'n'),
-    'edo': OfFunctions('tv_edo_lab', 'xyt'),
+    'edo': OfDerivatives('tv_edo_lab', 'xyt'),
     'multivar': OfFunctions('tv_multi'),
 }

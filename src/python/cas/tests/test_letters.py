@@ -191,6 +191,7 @@ class LettersWithValues(unittest.TestCase):
             ('summation', 'k', {'var': 'k', 'lower': '1', 'upper': 'n'}, '78', 'Con n = 12.'),
             ('dsolve', "y' = k*y", {}, 'y = C*exp(2*x)', 'Con k = 2.'),
             ('dsolve', "y' = C*y", {}, 'y = K*exp(5*x)', 'Con C = 5.'),
+            ('dsolve', 'dn/da = k*n', {}, 'n = C*exp(2*a)', 'Con k = 2.'),
             ('factor', 't^2 - 25', {}, '(t - 5)*(t + 5)'),
             ('factor', 'n', {}, '2^2*3', 'Con n = 12.'),
             ('comb', 'C', {'sub': 'count', 'n': '10', 'r': '3'}, '120'),
