@@ -14,7 +14,9 @@ export function lettersIn(tree: Tree, defined: readonly string[] = []): string[]
  * which have a value.
  */
 export function onlyLetter(...formulas: string[]): string {
-  const letters = new Set(formulas.flatMap((formula) => lettersIn(readLine(formula, casDialect()))))
+  const letters = new Set(
+    formulas.flatMap((formula) => lettersIn(readLine(formula, casDialect([], formula)))),
+  )
   return letters.size === 1 ? [...letters][0]! : ''
 }
 

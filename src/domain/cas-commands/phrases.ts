@@ -77,7 +77,7 @@ const nothingAfter = (name: string) =>
 
 /** What a text of its own asks for: a command, or the value of a formula. */
 export function requestFor(text: string): CasRequest {
-  const dialect = casDialect()
+  const dialect = casDialect([], text)
   const line = tokensOf(text, new Words(dialect))
   return (
     readCommand(line, dialect) ?? {

@@ -25,7 +25,7 @@ export function buildCatalogRequest(
   return { ...rest, name, params: params.split(',').flatMap((param) => param.trim() || []) }
 }
 
-const lettersOf = (text = '') => lettersIn(readLine(text, casDialect()))
+const lettersOf = (text = '') => lettersIn(readLine(text, casDialect([], text)))
 
 /** An order may be a letter that has a value. */
 function setField(request: CasRequest, key: string, value: string) {

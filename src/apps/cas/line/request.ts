@@ -110,7 +110,9 @@ export function readForm(
   definitions: readonly CasDefinition[],
 ): Record<string, string> {
   const { written } = readTogether(values, [])
-  const dialect = { ...casDialect(definitions, values.expr), written }
+  // The ac of ac = v²/r is one name where it is the unknown.
+  const line = op === 'solve' && values.var ? `despejar ${values.var} de ${values.expr}` : values.expr
+  const dialect = { ...casDialect(definitions, line), written }
   const read = fields.map(({ key, options, isList }) => {
     const value = values[key] ?? ''
     const line = EQUATIONS[op] ?? (allInExpr || isList ? 'list' : 'one')
