@@ -15,6 +15,7 @@ import {
   focalConicPoint,
   focalConicSteps,
   formatPolarConic,
+  plainNumber,
   TRIG,
   zeroAngles,
 } from '../models/focal-conic.ts'
@@ -54,9 +55,13 @@ export function polarResult(conic: FocalConic, notes: string[]): Output {
   }
 }
 
+/** As somebody has written them; those that the clock or a hand has turned are rounded. */
+export const degreesText = (degrees: number): string =>
+  plainNumber(Number(degrees.toFixed(3)) === degrees ? degrees : Math.round(degrees))
+
 /** The definition, measured at the point of that angle. */
 export function polarReadout(conic: FocalConic, degrees: number): string {
-  const prefix = `θ = ${Math.round(degrees)}° (${(degrees * DEG_TO_RAD).toFixed(3)} rad)`
+  const prefix = `θ = ${degreesText(degrees)}° (${(degrees * DEG_TO_RAD).toFixed(3)} rad)`
   const P = focalConicPoint(conic, degrees * DEG_TO_RAD)
   if (!P) {
     return `${prefix} · el denominador ${denominator(conic)} vale 0: P está en el infinito (dirección de una asíntota o del eje de la parábola).`

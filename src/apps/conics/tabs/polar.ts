@@ -22,7 +22,7 @@ import { createPolarConic } from '../models/polar.ts'
 import { FOCAL_REACH } from '../state.ts'
 import { type ConicsApi, createAnimation, createConicPlane, crumb } from './parts.ts'
 import { drawPolarConic, polarBounds } from './polar-figure.ts'
-import { polarReadout, polarResult } from './polar-result.ts'
+import { degreesText, polarReadout, polarResult } from './polar-result.ts'
 
 /** A conic with a focus at the pole, typed or set with sliders. */
 export function createPolarTab(api: ConicsApi): TgTab {
@@ -84,7 +84,7 @@ export function createPolarTab(api: ConicsApi): TgTab {
   const sign = tgSelect('Signo', optionsOf({ 1: '1 + e·…', '-1': '1 − e·…' }), '1', (sign) =>
     change({ sign: sign === '1' ? 1 : -1 }),
   )
-  const angle = tgSlider('θ (°)', section.th, 0, 360, 1, setAngle, (degrees) => String(Math.round(degrees)))
+  const angle = tgSlider('θ (°)', section.th, 0, 360, 1, setAngle, degreesText)
   angle.dataset.played = ''
   const toggle = <Key extends string>(label: string, flags: Record<NoInfer<Key>, boolean>, key: Key) =>
     tgCheckbox(label, flags[key], (isOn) => {
