@@ -107,13 +107,6 @@ GEOMETRIC = (
         lambda q: q['an'] / q['r'] ** (q['n'] - 1),
     ),
     Rule(
-        'n',
-        ('a1', 'an', 'r'),
-        'Hallar el número de términos',
-        r'r^{n-1} = \frac{a_n}{a_1}',
-        lambda q: _exponent(q['an'] / q['a1'], q['r']) + 1,
-    ),
-    Rule(
         'a1',
         ('S', 'n', 'r'),
         'Hallar el primer término',
@@ -128,11 +121,25 @@ GEOMETRIC = (
         lambda q: q['S'] / q['a1'] if q['r'] == 1 else _exponent(q['S'] * (q['r'] - 1) / q['a1'] + 1, q['r']),
     ),
     Rule(
+        'n',
+        ('a1', 'an', 'r'),
+        'Hallar el número de términos',
+        r'r^{n-1} = \frac{a_n}{a_1}',
+        lambda q: _exponent(q['r'] * q['an'] / q['a1'], q['r']),
+    ),
+    Rule(
         'r',
         ('S', 'a1', 'an'),
         'Hallar la razón',
         r'r = \frac{S_n-a_1}{S_n-a_n}',
         lambda q: (q['S'] - q['a1']) / (q['S'] - q['an']),
+    ),
+    Rule(
+        'a1',
+        ('S', 'an', 'r'),
+        'Hallar el primer término',
+        r'a_1 = r\,a_n-(r-1)S_n',
+        lambda q: q['r'] * q['an'] - (q['r'] - 1) * q['S'],
     ),
 )
 NAMES = {'a1': 'a_1', 'an': 'a_n', 'd': 'd', 'r': 'r', 'n': 'n', 'S': 'S_n'}
@@ -475,6 +482,8 @@ def _exponent(power, base):
     """k with base^k = power, a whole number."""
     if not (power.is_number and base.is_number):
         return log(power) / log(base)
+    if base == power == 1:
+        raise UserError('Faltan datos: con r = 1 todos los términos son iguales, y n puede ser cualquiera.')
     for k in range(0, 400):
         if base**k == power:
             return Integer(k)

@@ -68,7 +68,13 @@ class Progressions(unittest.TestCase):
 
     def test_geometric(self):
         self.assertTrue(ask('prog', 'a1=3, r=1/2', sub='geom')['text'].endswith('S∞ = 6'))
-        self.assertIn('n = 5; a5 = 48', ask('prog', 'a1=3, r=2, S=93', sub='geom')['text'])
+        for typed, answer in [
+            ('a1=3, r=2, S=93', 'n = 5; a5 = 48'),
+            ('an=24, r=2, S=45', 'a1 = 3; r = 2; an = 3*2^(n - 1); n = 4'),
+            ('an=5, r=1, S=20', 'a1 = 5; r = 1; an = 5; n = 4'),
+        ]:
+            self.assertIn(answer, ask('prog', typed, sub='geom')['text'])
+        self.assertIn('Ninguna progresión', ask('prog', 'a1=3, an=25, r=2', sub='geom')['error'])
         equal_terms = ask('prog', 'a1=4, r=1, n=6', sub='geom')['steps'][2]
         self.assertEqual(equal_terms['latex'], r'S_{6} = n\,a_1 = 24')
         self.assertIn('r = -2;', ask('prog', 'a1=3, a3=12, a4=-24', sub='geom')['text'])
