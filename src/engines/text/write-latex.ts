@@ -46,6 +46,16 @@ export const separatorsOf = (tokens: readonly Token[]): string[] =>
 export const isFraction = ({ sign, parts: [above] }: Operation): boolean =>
   sign === '/' && !(above?.kind === 'operation' && above.sign === 'mod')
 
+/** ∑ (k + 1)(k + 2) in two where its blank is: the first part of a product, and what was written together behind it. */
+function atBlank(product: Tree): [Tree, Tree] | undefined {
+  if (product.kind !== 'operation' || !/^[*·×]?$/.test(product.sign) || product.parts.length !== 2)
+    return undefined
+  const [first, second] = product.parts as [Tree, Tree]
+  if (!product.sign && product.isApart) return [first, second]
+  const [before, together] = atBlank(first) ?? []
+  return before && together && [before, { ...product, parts: [together, second] }]
+}
+
 class LatexWriter {
   private readonly separators: string[]
 
@@ -190,6 +200,8 @@ class LatexWriter {
         const before = isProduct ? this.write(parts[0]!) + (sign ? SIGNS.get(sign) : '\\,') : '-'
         return before + this.fraction(parts.at(-1)!, below)
       }
+      const [before, together] = atBlank(above) ?? []
+      if (before && together) return `${this.write(before)}\\,${this.fraction(together, below)}`
     }
     const [, minus, top] = /^(-?)(.*)$/s.exec(this.slot(above))!
     const isSigned = minus && above.kind !== 'bracket'
