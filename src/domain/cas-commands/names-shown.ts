@@ -8,24 +8,34 @@ type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'>][]
  * ac that it asks for. The line may be LaTeX, too.
  */
 export function namesShownIn(line: string): ReadonlyMap<string, NamesShown[0][1]> {
-  const typed = DRAWN.reduce((text, [drawn, typed]) => text.replace(drawn, typed), line)
-  const plain = typed.replace(/\\([A-Za-z]+)/g, (_, name) => {
-    const sign = withGreekSigns(name)
-    return greekNames.has(sign) ? sign : /^(?:[dt]?frac|int)$/.test(name) ? '/' : ' '
-  })
+  const plain = line
+    .replace(/\^\s*(?:\{\s*)?\\prime(?![A-Za-z])(?:\s*\})?|[′’´]/g, "'")
+    .replace(/\\([A-Za-z]+) *|(?<![A-Za-z])[a-z]{3,}(?![A-Za-z])/g, (word, command) => {
+      const sign = withGreekSigns(command ?? word)
+      if (greekNames.has(sign)) return sign
+      return command ? (/^(?:[dt]?frac|int)$/.test(command) ? '/' : ' ') : word
+    })
+    .replace(/\\[,;:! ]/g, ' ')
+    // x_f is written xf, too.
+    .replace(/(?<=\p{L})_(?:\{(\w+)\}|\((\w+)\)|(\w+))/gu, '$1$2$3')
   const names = [...askedFor(plain), ...primed(plain)]
-  if (isEquation(plain)) names.push(...besideOthers(plain))
+  if (isEquation(plain)) {
+    const equation = plain.replace(SAID_AROUND, '')
+    const asked = (plain.match(SAID_AROUND) ?? []).join(' ').match(/(?<!\p{L})\p{L}(?!\p{L})/gu) ?? []
+    const found = [...given(equation), ...besideOthers(equation)]
+    const others = found.reduce((text, [word]) => text.replaceAll(word, ' '), equation)
+    // Whoever asks for the R of RT = 5 has a product.
+    const isAskedIn = (word: string) =>
+      asked.some((letter) => word.includes(letter) && !others.includes(letter))
+    names.push(...found.filter(([word]) => !isAskedIn(word)))
+  }
   // VR(5, 2) counts.
   if (isEquation(plain) && /VR(?! ?\()/.test(plain)) names.push(['VR', { text: 'V_R' }])
   return new Map(names)
 }
 
-const DRAWN: [RegExp, string][] = [
-  [/\^\s*(?:\{\s*)?\\prime(?![A-Za-z])(?:\s*\})?|[′’´]/g, "'"],
-  [/\\[,;:! ]/g, ' '],
-  // x_f is written xf, too.
-  [/(?<=\p{L})_(?:\{(\w+)\}|\((\w+)\)|(\w+))/gu, '$1$2$3'],
-]
+/** What asks for a letter of the equation: despejar V de …, halla V: …, and the end of resolver(…, V). */
+const SAID_AROUND = /^[^=]*(?:: | de | en )|[,;] *\p{L}\w* *\)$| (?:para|respecto a) \S+$/gu
 
 const isEquation = (line: string) => /(?<!:)=/.test(line)
 
@@ -40,57 +50,108 @@ function askedFor(line: string): NamesShown {
 }
 
 /**
+ * What stands alone before the = is what a formula gives: an = ω²R, FR = ma, Qf = mLf. But textbooks begin with products, too:
+ * PV = nRT, hf = W + Ec.
+ */
+function given(line: string): NamesShown {
+  const words = [...line.matchAll(/(?:^|[;:(,]) *(\p{L}{2}) *=/gu)].map(([, word = '']) => word)
+  return words
+    .filter((word) => isGiven(word, line) && !quantityNamed(word))
+    .map((word) => [word, { text: indexed(word) }])
+}
+
+function isGiven(word: string, line: string): boolean {
+  const isRepeated = hasLetter(line, word[1]!)
+  // at = αR, but at = v
+  if (word === 'at') return /α/.test(line)
+  // ac = v²/r and an = 2n + 1, but ac = bd and an = 5
+  if (/^a[cmn]$/.test(word)) return /[vωα]/.test(line) || (word === 'an' && isRepeated)
+  if (word === 'RT' && line.includes('P')) return false
+  // Tx = λx has T·x, but IR = V/R no I·R.
+  const isProduct = /[xyz]$/.test(word)
+    ? isRepeated || /^[fgv]/.test(word)
+    : PRODUCTS.has(word) && !isRepeated
+  return !isProduct && /^(?:[EFIPQRTUVWfgv][A-Za-z]|t[bhmsv]|[AM]L)$/.test(word)
+}
+
+const PRODUCTS = new Set(
+  'Ed EI Eq Fd Fs Ft Fv FL Ir It IR IZ Pt Pv PM PV Qt QV RC RI Td TS Vd Vq Vt VI ft fT gh gt vt vT'.split(
+    ' ',
+  ),
+)
+
+/**
  * Where neither x nor t stands, f' and s' are a second frequency and distance, and so is any primed letter that is asked for. Where one
  * is a name, the others are, too: n/s = n'/s'. But f' = f·340/320 may be about a derivative.
  */
 function primed(line: string): NamesShown {
-  const isAsked = /despej\p{L}+[ (]+\p{L}'/u.test(line)
+  const isAsked = /despej/.test(line)
   // Also the t of vt.
   const isTimeless = !/(?<!\p{L})\p{L}?[xt](?!\p{L})/u.test(line)
-  const names = [...line.matchAll(/(?<!\p{L})(\p{L})'(?!['(])/gu)].map(([name]) => name)
+  const names = [...line.matchAll(/(?<!\p{L})(Δ?\p{L})'(?!['(])/gu)].map(([, name = '']) => name)
   const seconds = names.filter((name) => /^[fs]/.test(name))
   if (!isAsked && !(isTimeless && seconds.length)) return []
   /** Below a bar nobody writes a derivative. */
   const isClear = (name: string) =>
-    !hasLetter(line, name[0]!) || new RegExp(`(?:/\\(?|}{)[^(){}/=]*${name}`).test(line)
-  const isDoubtful = isEquation(line) && !/despej/.test(line) && !seconds.some(isClear)
-  return names.map(([letter = '']) => {
+    !hasLetter(line, name) || new RegExp(`(?:/\\(?|}{)[^(){}/=]*${name}'`).test(line)
+  // f' = f(v + vo)/(v − vs)
+  const isDoppler = /(?<!\p{L})v[a-su-zA-Z]/u.test(line) && hasLetter(line, 'v')
+  const isDoubtful = isEquation(line) && !/despej/.test(line) && !isDoppler && !seconds.some(isClear)
+  return names.map((letter) => {
     const refused = `¿${letter}′ es otra magnitud o la derivada de ${letter}? Escribe ${letter}_2 o d${letter}/dt.`
     return [
       `${letter}'`,
-      { text: `${greekNames.get(letter) ?? letter}prime`, ...(isDoubtful && { refused }) },
+      {
+        text: `${quantityNamed(letter) ?? greekNames.get(letter) ?? letter}prime`,
+        ...(isDoubtful && { refused }),
+      },
     ]
   })
 }
 
 /** Indices that belong together: initial and final, bodies and substances, the two coils of a transformer. */
-const INDICES = ['ifo', 'ABCDT', 'ps']
+const INDICES = ['ifo0', 'ABCDFLMNORST', 'ops', 'ir']
 /** Behind capitals also those of solutions, heat, temperatures, power, circuits, forces and costs. */
-const INDICES_OF_CAPITALS = [...INDICES, 'ab', 'cf', 'CF', 'ut', 'RLC', 'xyz', 'FV']
+const INDICES_OF_CAPITALS = [...INDICES, 'acgp', 'ab', 'cf', 'ut', 'xyzr', 'BCE', 'CFK', 'CLR', 'FV', 'PS']
+/** What only these letters have: an acceleration's parts, the masses of particles. */
+const INDICES_OF: Partial<Record<string, string>> = { a: 'nt', m: 'enpN' }
 
 /**
  * Two words that begin alike and end in such indices: xi and xf, nA and nB. Nobody can tell where all these indices are letters of
  * the line, too, as in kA + kB = k(A + B).
  */
 function besideOthers(line: string): NamesShown {
-  // A field draws Π for Pi.
-  const words = [...line.replaceAll('Π', 'Pi').matchAll(/(?<!\p{L})(\p{L})(?:(\d)(?!\d)|(\p{L})(?!\p{L}))/gu)]
+  // A field draws Π for Pi, and π for the pi of Δp = pf − pi.
+  const spelt = line
+    .replaceAll('Π', 'Pi')
+    .replace(/(?<=[=+\-−(] *)π(?= *(?:$|[=+\-−)]))|^π(?= *=)/gu, /(?<!\p{L})p[f0]/u.test(line) ? 'pi' : 'π')
+    // Zmp + (A − Z)mn
+    .replace(/(?<=[ZN])(?=m[pn])/g, ' ')
+  const words = [...spelt.matchAll(/(?<!\p{L})(\p{L})(?:(\d)(?!\d)|(\p{L})(?!\p{L}))/gu)]
     .map(([word, first = '', digit, index = '']) => ({ word, first, index: digit ?? index }))
     // The dx of an integral and the dA of a derivative are none.
-    .filter(({ word, first }) => word !== 'pi' && (first !== 'd' || !/[/∫]/.test(line)))
+    .filter(
+      ({ first, index }) => first !== 'π' && (first !== 'd' || /[io]/.test(index) || !/[/∫]/.test(line)),
+    )
   /** The indices that show this one to be another. */
   const indicesBeside = ({ first, index }: (typeof words)[number]) => {
     const own = new Set(words.flatMap((other) => (other.first === first ? [other.index] : [])))
     // RT = R1 + R2, Tm = (T1 + T2)/2
     if (/[Ttm]/.test(index) && own.has('1') && own.has('2')) return [index]
-    return (/\p{Lu}/u.test(first) ? INDICES_OF_CAPITALS : INDICES)
+    // v − vs
+    if (first === 'v' && /[^t\d]/.test(index) && hasLetter(line, 'v')) return [index]
+    return [INDICES_OF[first] ?? '', ...(/\p{Lu}/u.test(first) ? INDICES_OF_CAPITALS : INDICES)]
       .map((group) => [...group].filter((one) => own.has(one)))
       .find((group) => group.length > 1 && group.includes(index))
   }
-  // The nA of XA = nA/nT says what A is.
-  const bodies = words
-    .filter((one) => /[A-D]/.test(one.index) && indicesBeside(one))
-    .map(({ index }) => index)
+  // The nA of XA = nA/nT says what A is, and so do VAB, GMT and VT.
+  const bodies = [
+    ...words.filter((one) => /[A-D]/.test(one.index) && indicesBeside(one)).map(({ index }) => index),
+    ...[...line.matchAll(/(?<=GM)\p{Lu}|(?<!\p{L})[VI]T(?!\p{L})|(?<=(?<!\p{L})[IRUVW])[A-E]{2}/gu)].join(''),
+    ...[...line.matchAll(/\p{Lu}(\p{L})\p{L}\1/gu)].map(([, index = '']) => index),
+  ]
+  // No gas has RT + h or RT².
+  if (/(?<!\p{L})RT(?= ?(?:[²³^]|\+ ?[hrR]))/u.test(line)) bodies.push('T')
   return words.flatMap((one): NamesShown => {
     const { word, first, index } = one
     const indices = indicesBeside(one) ?? (bodies.includes(index) ? [index] : undefined)
@@ -100,13 +161,9 @@ function besideOthers(line: string): NamesShown {
     // CV is written as CF is.
     const isWhole = words.some((other) => other.first === first && quantityNamed(other.word) === other.word)
     const name = { text: isWhole ? word : indexed(word), ...(isDoubtful && { refused }) }
-    return word === 'Pi'
-      ? [
-          [word, name],
-          ['Π', name],
-        ]
-      : [[word, name]]
+    const sign = { Pi: 'Π', pi: 'π' }[word]
+    return [[word, name], ...(sign ? [[sign, name] as NamesShown[0]] : [])]
   })
 }
 
-const indexed = ([first, index]: string) => `${first}_${index}`
+const indexed = ([first = '', index]: string) => `${greekNames.get(first) ?? first}_${index}`

@@ -94,6 +94,9 @@ class LatexWriter {
     const [, letters = name, index] = /^([^_]+)_(.+)$/.exec(name) ?? []
     if (index) return `${this.name(letters)}_{${index.replaceAll('_', '\\_')}}`
     if (name === 'Infinity') return '\\infty '
+    // The letters of ω0 are a sign, which no digit can be written to.
+    const [, sign = '', digits] = /^([A-Za-z]+)(\d+)$/.exec(name) ?? []
+    if (GREEK.has(sign)) return `${this.name(sign)}_{${digits}}`
     if (/.prime$/.test(name)) return `${this.name(name.slice(0, -5))}^{\\prime}`
     if (/^Delta./.test(name)) return `\\Delta ${this.name(name.slice(5))}`
     if (GREEK.has(name) || name === 'nabla') return `\\${name} `

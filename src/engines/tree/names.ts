@@ -72,21 +72,30 @@ export const blockedFunctionNames = new Set(
 const INDEXED_QUANTITIES = words(
   'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vm ve Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
     'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm Px Py Pe XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke kB NA Cp Cv Ce cp cv ce ' +
-    'Qd Qs PT Vef Ief Req Ceq Leq Zeq Teq xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
+    'Qd Qs PT Vef Ief Req Ceq Leq Zeq Teq xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM ' +
+    'FN aN aT RH TC TF TK Tc Te Ta Th Qc Qe Qf Qg Qp We Vab VBE VCE VCC VBB WFr WFNC Wnc Fcp Pap ' +
+    'εr θc θr θL θB λn λo ωf ωo φf φo ΦE ΦB',
 )
 const WHOLE_QUANTITIES = words(
-  'pH pOH pKa pKb pKw ppm fem IMC VF VA VP VN VAN TIR TAE TIN IPC PIB PNB IVA PVP CT CF IT BT ' +
+  'pH pOH pKa pKb pKw ppm fem COP Pot IMC VF VA VP VN VAN TIR TAE TIN IPC PIB PNB IVA PVP CT CF IT BT ' +
     'CMe CMg CTMe CVMe CFMe IMe IMg BMg PMe PMg BN',
 )
-/** Nobody has an o for a factor: vo, No. hmax and Rtot are one name each, too. */
-const INDEXED = new RegExp(`^(?:${INDEXED_QUANTITIES.join('|')}|[A-Zahmp-sv-z]o|\\p{L}(?:max|min|tot))$`, 'u')
+/** What is written below a letter as a word: hmax, Rtot, Fres, patm. */
+const WORDS_BELOW =
+  '\\p{L}(?:max|min|tot|total|med|orb|obs|rms)|[vE]esc|p(?:abs|atm|man)|' +
+  '[A-RT-Z](?:roz|abs|atm|man|ced|gan|ext|int|ind|res|neta|util|real|ent|sal|in|out|inicial|final)'
+/** Nobody has an o for a factor: vo, No. */
+const INDEXED = new RegExp(
+  `^(?:${INDEXED_QUANTITIES.join('|')}|[A-Zahmp-sv-z]o|E[cpm](?:[A-D]|max)|[EFIRUVW][A-D]{2}|${WORDS_BELOW})$`,
+  'u',
+)
 
 /** vf is v_f, and pH stays pH. */
 const nameOf = (quantity: string) =>
   WHOLE_QUANTITIES.includes(quantity)
     ? quantity
     : INDEXED.test(quantity)
-      ? `${quantity[0]}_${quantity.slice(1)}`
+      ? `${greekNames.get(quantity[0]!) ?? quantity[0]}_${quantity.slice(1)}`
       : undefined
 
 const greekLetters =
@@ -108,7 +117,7 @@ const DIFFERENCE = /^(?:Δ|Delta)(?=\p{L}+$)/u
 export function quantityNamed(word: string): string | undefined {
   const whole = word.replace(DIFFERENCE, '')
   if (whole === word) return nameOf(word) ?? (PRIMED.test(word) ? word : undefined)
-  const name = nameOf(whole) ?? greekNames.get(whole)
+  const name = nameOf(whole) ?? greekNames.get(whole) ?? (PRIMED.test(whole) ? whole : undefined)
   if (name || whole.length === 1 || greekSigns.has(whole)) return `Delta${name ?? whole}`
   return undefined
 }

@@ -131,6 +131,9 @@ class LineReader {
     if (known) return [known]
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start
+    // v0x = v0·cos α
+    const component = this.take(/v_?\(?0([xy])(?=t|(?!\p{L}))\)?/uy)?.[1]
+    if (component) return [{ kind: 'name', text: `v_0${component}` }]
     const letters = this.take(/\p{LC}+/uy)?.[0]
     if (!letters) return this.sign()
     const primed = this.words.nameShown(`${letters}'`)

@@ -76,7 +76,7 @@ export class Words {
       const known = spelt && knownWord(spelt, isCalled)
       if (known) return [known]
     }
-    return this.product(word, isCalled) ?? [this.unknown(word, isCalled)]
+    return this.sameIndices(word) ?? this.product(word, isCalled) ?? [this.unknown(word, isCalled)]
   }
 
   /** A name such as k1. Nobody means x·2 by x2, nor can one tell whether it is a power. */
@@ -141,13 +141,23 @@ export class Words {
     return text ? { kind: 'name', text, ...(this.isNamed(text) && { isOwn: true }) } : undefined
   }
 
+  /** The letters of mAvA, PiVi and ITRT have one index each. But masa is a word, and ABCB is about matrices. */
+  private sameIndices(word: string): Token[] | undefined {
+    const [, index] = /^\p{L}(\p{L})(?:\p{L}\1)+$/u.exec(word) ?? []
+    const letters = [...word].filter((_, at) => at % 2 === 0)
+    const isOther = /^(?:.[^A-Z]*|[A-D]+)$/.test(word) && !greekNames.has(word[0]!)
+    if (!index || isOther || new Set(letters).size < letters.length || [...word].every(this.isNamed))
+      return undefined
+    return letters.map((letter) => ({ kind: 'name', text: `${greekNames.get(letter) ?? letter}_${index}` }))
+  }
+
   /** Letters and functions that were written together: mgh, 2abcosθ, xsenx. */
   private product(word: string, isCalled: boolean): Token[] | undefined {
     const pieces = word.split(this.glued)
     const letters = pieces.map((piece, at) => (at % 2 ? [] : (piece.match(LETTER) ?? [])))
     const isProduct = letters.every((run, at) => {
       const latin = run.filter((letter) => /[a-zA-Z]/.test(letter))
-      if (NO_PRODUCT.test(latin.join(''))) return false
+      if (NO_PRODUCT.test(latin.filter((letter) => letter.length === 1).join(''))) return false
       if (latin.some((letter) => letter.length > 1) && latin.length <= 4) return true
       if (run.some((letter) => /[^a-zA-Z\u0370-\u03ff]/.test(letter))) return false
       // PDPD, where each capital is a matrix.
@@ -176,7 +186,9 @@ export class Words {
   private letter(letter: string, isCalled: boolean): Token {
     const token = this.own(letter, isCalled) ?? this.greek(letter, isCalled) ?? this.quantity(letter)
     if (token) return token
-    return isCalled && /^[fghFGH]$/.test(letter) ? this.unknown(letter, true) : { kind: 'name', text: letter }
+    return isCalled && /^[fghFGH]$/.test(letter)
+      ? this.unknown(letter, true)
+      : { kind: 'name', text: letter.replace(/^(\p{L})(?=\p{L})/u, '$1_') }
   }
 
   private gluedFunction(piece: string, word: string, isCalled: boolean): Token {
@@ -298,8 +310,15 @@ const NO_PRODUCT = new RegExp(`${PARTICLE.source}|.o|o.|^[A-Z][a-z]{2}$`)
 /** Typed as letters, xi is x·i. */
 const GREEK = new Set([...greekNames.values()].filter((name) => name !== 'xi' && name !== 'omicron'))
 const lettersOf = (name: string) => [...greekNames.keys()].filter((letter) => greekNames.get(letter) === name)
-/** One letter of a product, or the name of a Greek one: 2piR, omegat. So are the ΔT of mcΔT, the velocity of mvf, the XL of IXL and the cp of mcp. */
+/** What is one name among letters written together, as in mvf, mcΔT, IXL, mLf, GMT, μFN and kBT. */
+const NAMES_AMONG_LETTERS = [
+  '(?:Δ|Delta)\\p{L}',
+  'v[fi](?=t?$)|(?<=m)v[A-D]$|(?<=mg)h[A-D]$|^m[AB](?=[agcv])|(?<=[ZN])m[pn]|(?<=G)M[A-Z]|FN$|^F[rR](?=d)',
+  '(?<=m)(?:c[epv]|L[fv])|(?<=n)[cC][pv]|kB(?=T)',
+  'X[LC]$|\\p{L}max|[VI](?:ef|in)|Ve(?=R)|(?<=[qe])Vf|(?<=β)IB$|εr(?=ε)',
+].join('|')
+/** One letter of a product, or the name of a Greek one: 2piR, omegat. */
 const LETTER = new RegExp(
-  `(?:Δ|Delta)\\p{L}|v[fi]$|X[LC]$|(?<=m)c[epv]|${[...GREEK].filter((name) => name.length > 3).join('|')}|pi|\\p{L}`,
+  `${NAMES_AMONG_LETTERS}|${[...GREEK].filter((name) => name.length > 3).join('|')}|pi|\\p{L}`,
   'gu',
 )
