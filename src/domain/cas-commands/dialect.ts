@@ -12,7 +12,13 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
   return {
     hasRows: true,
     hasDerivatives: true,
-    names: [...DIFFERENTIALS, ...names, ...termsIn(line), ...(SAID_IF.test(line) ? ['si'] : [])],
+    names: [
+      ...(hasDifferentials(line) ? DIFFERENTIALS : []),
+      ...names,
+      ...termsIn(line),
+      ...gasesIn(line),
+      ...(SAID_IF.test(line) ? ['si'] : []),
+    ],
     shown: namesShownIn(line),
     functions: {
       ...COMMANDS,
@@ -33,4 +39,18 @@ const termsIn = (line: string): string[] => {
 }
 
 const DIFFERENTIALS = [...'xyztuvwrs'].map((letter) => `d${letter}`)
+/** Kp = PNH3²/(PN2·PH2³) */
+function gasesIn(line: string): string[] {
+  const names = line.match(GAS) ?? []
+  return new Set(names).size > 1 ? names : []
+}
+const GAS =
+  /(?<![A-Za-z])[Ppnc](?:H2O|CO2?|CH4|NH3|N2O4|NO2?|SO[23]|H2S?|HI|HCl|PCl[35]|[NOIF]2|Cl2|Br2)(?![A-Za-z\d])/g
+
+/** The dy of cx + dy = f is a product: a differential stands beside ∫, in dy/dx or in an equation with another one. */
+const hasDifferentials = (line: string) =>
+  /∫|\bint|integr|primitiv|\/ ?d|frac\{ ?d/i.test(line) ||
+  (line.includes('=')
+    ? new Set(line.match(/d[xyztuvwrs](?!\p{L})/gu)).size > 1
+    : !/^\W*(?:factor|simplif|desarr|expan)/i.test(line))
 const COMMANDS = Object.fromEntries(casCommandNames.map((name) => [name, 'list' as const]))

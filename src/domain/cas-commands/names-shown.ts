@@ -1,5 +1,6 @@
 import { greekNames, quantityNamed, withGreekSigns } from '../../engines/tree/names.ts'
 import type { Token } from '../../engines/tree/token.ts'
+import { factorsTwice } from './factors-twice.ts'
 
 type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'>][]
 
@@ -22,12 +23,24 @@ export function namesShownIn(line: string): ReadonlyMap<string, NamesShown[0][1]
   if (isEquation(plain)) {
     const equation = plain.replace(SAID_AROUND, '')
     const asked = (plain.match(SAID_AROUND) ?? []).join(' ').match(/(?<!\p{L})\p{L}(?!\p{L})/gu) ?? []
-    const found = [...given(equation), ...besideOthers(equation)]
+    const found: NamesShown = [
+      ...factorsTwice(equation).map((word): NamesShown[0] => [word, { text: indexed(word) }]),
+      ...given(equation),
+      ...besideOthers(equation),
+    ]
     const others = found.reduce((text, [word]) => text.replaceAll(word, ' '), equation)
     // Whoever asks for the R of RT = 5 has a product.
     const isAskedIn = (word: string) =>
       asked.some((letter) => word.includes(letter) && !others.includes(letter))
-    names.push(...found.filter(([word]) => !isAskedIn(word)))
+    const products = found.filter(([word]) => isAskedIn(word)).map(([[first]]) => first)
+    names.push(...found.filter(([[first]]) => !products.includes(first)))
+    // a = Ci(1 + i)^n
+    if (
+      /(?<!\p{L})Ci *\(/u.test(equation) &&
+      hasLetter(equation, 'i') &&
+      !names.some(([word]) => word === 'Ci')
+    )
+      names.push(['Ci', { text: 'Ci', refused: '¿C·i o la función Ci(x)? Escribe C·i·(…) o Ci(x).' }])
   }
   // VR(5, 2) counts.
   if (isEquation(plain) && /VR(?! ?\()/.test(plain)) names.push(['VR', { text: 'V_R' }])
@@ -62,6 +75,10 @@ function given(line: string): NamesShown {
 
 function isGiven(word: string, line: string): boolean {
   const isRepeated = hasLetter(line, word[1]!)
+  // Cn = Co(1 + i)^n
+  if (new RegExp(`(?<!\\p{L})${word[0]}[o0]`, 'u').test(line)) return true
+  // PA = DP is about matrices.
+  if (/^[^a-z/\d]*=[^a-z/\d]*[A-Z][*·]?[A-Z][^a-z/\d]*$/.test(line)) return false
   // at = αR, but at = v
   if (word === 'at') return /α/.test(line)
   // ac = v²/r and an = 2n + 1, but ac = bd and an = 5
@@ -70,7 +87,7 @@ function isGiven(word: string, line: string): boolean {
   // Tx = λx has T·x, but IR = V/R no I·R.
   const isProduct = /[xyz]$/.test(word)
     ? isRepeated || /^[fgv]/.test(word)
-    : PRODUCTS.has(word) && !isRepeated
+    : word === 'VI' || (PRODUCTS.has(word) && !isRepeated)
   return !isProduct && /^(?:[EFIPQRTUVWfgv][A-Za-z]|t[bhmsv]|[AM]L)$/.test(word)
 }
 
@@ -85,6 +102,11 @@ const PRODUCTS = new Set(
  * is a name, the others are, too: n/s = n'/s'. But f' = f·340/320 may be about a derivative.
  */
 function primed(line: string): NamesShown {
+  const points = [...line.matchAll(/(?<!\p{L})([A-Z]')[ {}]*([A-Z]')/gu)].flatMap(([, ...both]) => both)
+  if (points.length) {
+    const refused = 'Llama a cada segmento con una letra: A′B′ parece un producto de derivadas.'
+    return points.map((point) => [point, { text: `${point[0]}prime`, refused }])
+  }
   const isAsked = /despej/.test(line)
   // Also the t of vt.
   const isTimeless = !/(?<!\p{L})\p{L}?[xt](?!\p{L})/u.test(line)
@@ -110,9 +132,26 @@ function primed(line: string): NamesShown {
 }
 
 /** Indices that belong together: initial and final, bodies and substances, the two coils of a transformer. */
-const INDICES = ['ifo0', 'ABCDFLMNORST', 'ops', 'ir']
+const INDICES = ['ifo0', 'ABCDFLMNORST', 'ops', 'ir', 'ds']
 /** Behind capitals also those of solutions, heat, temperatures, power, circuits, forces and costs. */
-const INDICES_OF_CAPITALS = [...INDICES, 'acgp', 'ab', 'cf', 'ut', 'xyzr', 'BCE', 'CFK', 'CLR', 'FV', 'PS']
+const INDICES_OF_CAPITALS = [
+  ...INDICES,
+  'acgp',
+  'abt',
+  'cf',
+  'ut',
+  'vp',
+  'cv',
+  'CV',
+  'FI',
+  'blt',
+  'xyzr',
+  'BCE',
+  'CFK',
+  'CLR',
+  'FV',
+  'PS',
+]
 /** What only these letters have: an acceleration's parts, the masses of particles. */
 const INDICES_OF: Partial<Record<string, string>> = { a: 'nt', m: 'enpN' }
 
@@ -136,8 +175,15 @@ function besideOthers(line: string): NamesShown {
   /** The indices that show this one to be another. */
   const indicesBeside = ({ first, index }: (typeof words)[number]) => {
     const own = new Set(words.flatMap((other) => (other.first === first ? [other.index] : [])))
-    // RT = R1 + R2, Tm = (T1 + T2)/2
-    if (/[Ttm]/.test(index) && own.has('1') && own.has('2')) return [index]
+    // RT = R1 + R2, Tm = (T1 + T2)/2, xM = (xA + xB)/2
+    if (/[TtmMG]/.test(index) && (own.has('1') ? own.has('2') : own.has('A') && own.has('B'))) return [index]
+    // y − ym = m(x − xm)
+    const arePoint = words.some(
+      (other) => other.index === index && other.word !== first + index && /[xy]/.test(other.first),
+    )
+    if (/[xy]/.test(first) && arePoint && hasLetter(line, 'x') && hasLetter(line, 'y')) return [index]
+    // Mg − T = Ma
+    if (/^M[ag]/.test(first + index)) return undefined
     // v − vs
     if (first === 'v' && /[^t\d]/.test(index) && hasLetter(line, 'v')) return [index]
     return [INDICES_OF[first] ?? '', ...(/\p{Lu}/u.test(first) ? INDICES_OF_CAPITALS : INDICES)]
@@ -152,11 +198,16 @@ function besideOthers(line: string): NamesShown {
   ]
   // No gas has RT + h or RT².
   if (/(?<!\p{L})RT(?= ?(?:[²³^]|\+ ?[hrR]))/u.test(line)) bodies.push('T')
+  /** mA + mB = C */
+  const areMatrices = /^[^\p{L}]*[A-D][A-D\P{L}]*$/u.test(line.replace(/\p{L}{2,}/gu, ''))
   return words.flatMap((one): NamesShown => {
     const { word, first, index } = one
     const indices = indicesBeside(one) ?? (bodies.includes(index) ? [index] : undefined)
     if (!indices || /\d/.test(index) || quantityNamed(word)) return []
-    const isDoubtful = indices.every((index) => hasLetter(line, index))
+    const areLetters = indices.every((index) => hasLetter(line, index))
+    const isBoltzmann = words.some((other) => other.first === first && quantityNamed(other.word))
+    if (areLetters && hasLetter(line, first) && !isBoltzmann) return []
+    const isDoubtful = areLetters || (areMatrices && /[A-D]/.test(index))
     const refused = `¿${indexed(word)} o ${first}·${index}? Escribe uno de los dos.`
     // CV is written as CF is.
     const isWhole = words.some((other) => other.first === first && quantityNamed(other.word) === other.word)

@@ -195,7 +195,8 @@ class DrawnLine {
     const isVariable =
       index && (this.words.whole(`${name}_${index}`, false) || (!sup && /^[A-Za-z]{2,}$/.test(index)))
     if (!name || isVariable || (sup && name !== 'P')) return undefined
-    if (name === 'P' && !sup && this.hasLetters && /^\w+$/.test(index)) return undefined
+    const isPressure = [index, sup ? plainText(sup) : index].every((text) => /^\w+$/.test(text))
+    if (name === 'P' && this.hasLetters && isPressure) return undefined
     const parts = itemsOf(this.inside(sub, 'list'))
     const counts = /^P/.test(name)
       ? parts.length === 1 || (name === 'P' && !sup && parts.length === 2)

@@ -74,11 +74,13 @@ const INDEXED_QUANTITIES = words(
     'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm Px Py Pe XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke kB NA Cp Cv Ce cp cv ce ' +
     'Qd Qs PT Vef Ief Req Ceq Leq Zeq Teq xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM ' +
     'FN aN aT RH TC TF TK Tc Te Ta Th Qc Qe Qf Qg Qp We Vab VBE VCE VCC VBB WFr WFNC Wnc Fcp Pap ' +
-    'εr θc θr θL θB λn λo ωf ωo φf φo ΦE ΦB',
+    'Km Kh Me Yd Sx Sy Sxy σx σy σxy εr θc θr θL θB λn λo ωf ωo φf φo ΦE ΦB',
 )
 const WHOLE_QUANTITIES = words(
   'pH pOH pKa pKb pKw ppm fem COP Pot IMC VF VA VP VN VAN TIR TAE TIN IPC PIB PNB IVA PVP CT CF IT BT ' +
-    'CMe CMg CTMe CVMe CFMe IMe IMg BMg PMe PMg BN',
+    'CMe CMg CTMe CVMe CFMe IMe IMg BMg PMe PMg BN ' +
+    'CVu CFT CVT PN PNC ANC ROE ROA PER BPA BAII FV PMC RMS UMg UMx UMy UMgx UMgy PET PIBpc PIBpm PIBcf ' +
+    'PMM PMa PMf PMv PMc TMB FCM PPN PPB RIC',
 )
 /** What is written below a letter as a word: hmax, Rtot, Fres, patm. */
 const WORDS_BELOW =
@@ -86,7 +88,7 @@ const WORDS_BELOW =
   '[A-RT-Z](?:roz|abs|atm|man|ced|gan|ext|int|ind|res|neta|util|real|ent|sal|in|out|inicial|final)'
 /** Nobody has an o for a factor: vo, No. */
 const INDEXED = new RegExp(
-  `^(?:${INDEXED_QUANTITIES.join('|')}|[A-Zahmp-sv-z]o|E[cpm](?:[A-D]|max)|[EFIRUVW][A-D]{2}|${WORDS_BELOW})$`,
+  `^(?:${INDEXED_QUANTITIES.join('|')}|[A-Zafhmp-sv-z]o|E[cpm](?:[A-D]|max)|[EFIRUVW][A-D]{2}|${WORDS_BELOW})$`,
   'u',
 )
 
@@ -117,7 +119,9 @@ const DIFFERENCE = /^(?:Δ|Delta)(?=\p{L}+$)/u
 export function quantityNamed(word: string): string | undefined {
   const whole = word.replace(DIFFERENCE, '')
   if (whole === word) return nameOf(word) ?? (PRIMED.test(word) ? word : undefined)
-  const name = nameOf(whole) ?? greekNames.get(whole) ?? (PRIMED.test(whole) ? whole : undefined)
+  // ΔHr, and ΔTc = Kc·m
+  const indexed = /^[GHST][bcefpr]$/.test(whole) ? `${whole[0]}_${whole[1]}` : undefined
+  const name = nameOf(whole) ?? indexed ?? greekNames.get(whole) ?? (PRIMED.test(whole) ? whole : undefined)
   if (name || whole.length === 1 || greekSigns.has(whole)) return `Delta${name ?? whole}`
   return undefined
 }

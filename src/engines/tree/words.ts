@@ -70,6 +70,10 @@ export class Words {
     if (shown) return [shown]
     const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word)
     if (own) return [own]
+    // KaKb = Kw
+    const pairs = /^(?:\p{Lu}\p{Ll}){2,}$/u.test(word) ? word.match(/../gu)! : []
+    const names = pairs.flatMap((pair) => this.nameShown(pair) ?? this.quantity(pair) ?? [])
+    if (names.length && names.length === pairs.length) return names
     if (word === 'not' || (isAfterOperand && WORD_SIGNS.has(word))) return [{ kind: 'sign', text: word }]
     if (isAfterOperand && word === 'deg') return [{ kind: 'mark', text: '°' }]
     for (const spelt of [word, uncapitalized(word)]) {
@@ -154,7 +158,9 @@ export class Words {
   /** Letters and functions that were written together: mgh, 2abcosθ, xsenx. */
   private product(word: string, isCalled: boolean): Token[] | undefined {
     const pieces = word.split(this.glued)
-    const letters = pieces.map((piece, at) => (at % 2 ? [] : (piece.match(LETTER) ?? [])))
+    const letters = pieces.map((piece, at) =>
+      at % 2 ? [] : quantityNamed(piece) ? [piece] : (piece.match(LETTER) ?? []),
+    )
     const isProduct = letters.every((run, at) => {
       const latin = run.filter((letter) => /[a-zA-Z]/.test(letter))
       if (NO_PRODUCT.test(latin.filter((letter) => letter.length === 1).join(''))) return false
@@ -303,9 +309,9 @@ const areFactors = (letters: readonly string[]) =>
 /** What may be glued to the end of a function: one letter, or a usual product such as wt. coste is not cos(te). */
 const AFTER_FUNCTION = /^(?:[a-zA-Z]?[xyzt]|[a-np-zA-Z]?)$/
 
-/** Words of a sentence, and of names: Vel. Nobody has an o for a factor. */
+/** Words of a sentence, and of names: Vel, but not the Crt of I = Crt. Nobody has an o for a factor. */
 const PARTICLE = /^(?:del?|el|las?|en|una?|que|al|es|se)$/
-const NO_PRODUCT = new RegExp(`${PARTICLE.source}|.o|o.|^[A-Z][a-z]{2}$`)
+const NO_PRODUCT = new RegExp(`${PARTICLE.source}|.o|o.|^(?!Cit|.[bcdghkmnprtwxyz]{2})[A-Z][a-z]{2}$`)
 
 /** Typed as letters, xi is x·i. */
 const GREEK = new Set([...greekNames.values()].filter((name) => name !== 'xi' && name !== 'omicron'))
@@ -315,7 +321,7 @@ const NAMES_AMONG_LETTERS = [
   '(?:Δ|Delta)\\p{L}',
   'v[fi](?=t?$)|(?<=m)v[A-D]$|(?<=mg)h[A-D]$|^m[AB](?=[agcv])|(?<=[ZN])m[pn]|(?<=G)M[A-Z]|FN$|^F[rR](?=d)',
   '(?<=m)(?:c[epv]|L[fv])|(?<=n)[cC][pv]|kB(?=T)',
-  'X[LC]$|\\p{L}max|[VI](?:ef|in)|Ve(?=R)|(?<=[qe])Vf|(?<=β)IB$|εr(?=ε)',
+  'X[LC]$|\\p{L}max|[VI](?:ef|in)|Ve(?=R)|(?<=[qe])Vf|(?<=β)IB$|εr(?=ε)|[A-Zf]o(?=e?$)',
 ].join('|')
 /** One letter of a product, or the name of a Greek one: 2piR, omegat. */
 const LETTER = new RegExp(

@@ -255,7 +255,17 @@ test.each([
   ['RT = 5', 'R_T=5'],
   ['mAvA = mBvB', 'm_A*v_A=m_B*v_B'],
   ['g = GMT/RT²', 'g=G*M_T/R_T^2'],
+  // Nobody writes a factor twice.
+  ['Mc·Vc = Md·Vd', 'M_c*V_c=M_d*V_d'],
+  ['AB/DE = BC/EF', 'A_B/D_E=B_C/E_F'],
+  ['a·ha = b·hb', 'a*h_a=b*h_b'],
+  ['fi = ni/N', 'f_i=n_i/N'],
+  ['RC = AC/PC', 'R_C=A_C/P_C'],
   // These are products.
+  ['cx + dy = f', 'c*x+d*y=f'],
+  ['Mg − T = Ma', 'M*g-T=M*a'],
+  ['v²/2 = mgh/m', 'v^2/2=m*g*h/m'],
+  ['PA = DP', 'P*A=D*P'],
   ['despejar T de RT = 5', 'R*T=5'],
   ['hf = W + Ec', 'h*f=W+E_c'],
   ['ac = bd', 'a*c=b*d'],
