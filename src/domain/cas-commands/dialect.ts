@@ -1,5 +1,5 @@
 import { CAS_FUNCTIONS } from '../../engines/text/cas-text.ts'
-import { type DefinedNames, ownNames } from '../../engines/text/defined-names.ts'
+import { type DefinedNames, functionGiven, ownNames } from '../../engines/text/defined-names.ts'
 import { sequenceIn } from '../../engines/text/sequences.ts'
 import type { Dialect } from '../../engines/tree/grammar.ts'
 import { casCommandNames } from './catalog.ts'
@@ -8,6 +8,7 @@ import { namesShownIn } from './names-shown.ts'
 /** What a line of the notebook may name: the commands, what the engine knows, and what the user has defined. */
 export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
   const sequence = sequenceIn(line)?.name
+  const given = functionGiven(line)
   const { names, functions } = ownNames(definitions)
   return {
     hasRows: true,
@@ -25,6 +26,7 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
       ...CAS_FUNCTIONS,
       ...(sequence && { [sequence]: 'one' as const }),
       ...functions,
+      ...(given && { [given.name]: 'list' as const }),
     },
   }
 }

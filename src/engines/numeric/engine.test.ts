@@ -149,6 +149,13 @@ test.each([
 })
 
 const SITTING = { a: '3', x: '7', 'f(t)': 'a*t^2', 'g(t)': 't+1' }
+test('after e(t) = 5t² the e of e^x is still the number', async () => {
+  const { assign } = await evaluate('e(t) = 5t^2')
+  const scope = { [assign!.key]: assign!.value }
+  expect((await evaluate('e(2)', { scope })).text).toBe('20')
+  expect((await evaluate('ln(e^2)', { scope })).text).toBe('2')
+})
+
 test.each([
   ['f(x) = 0', 'false', 'Con x = 7 y a = 3.'],
   ['f(x) = g(x)', 'false', 'Con x = 7 y a = 3.'],

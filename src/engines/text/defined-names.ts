@@ -1,4 +1,5 @@
 import type { CasDefinition, CasSuccess } from '../engine.ts'
+import { builtinFunctionNames, greekNames, quantityNamed } from '../tree/names.ts'
 import type { Takes } from '../tree/token.ts'
 
 /** What the user has defined: so pib is no π·b, and C_1 no count. `params` is empty for a variable. */
@@ -13,6 +14,40 @@ export function ownNames(defined: DefinedNames) {
       functions.map(({ name, params }): [string, Takes] => [name, [params.length]]),
     ),
   }
+}
+
+/**
+ * The function that a line gives a formula of its letters, typed or drawn: θ(t) = t², V(r, h) = πr²h, CMe(q) := (q² + 100)/q. With
+ * other letters, as in I(R) = V, the head is a product or a question.
+ */
+export function functionGiven(line: string): DefinedNames[number] | undefined {
+  const [, head = '', inside = '', body = ''] = GIVEN.exec(line) ?? []
+  const word = letterNamed(head)
+  const name = GREEK.has(word) || /^\p{L}(?:_?\d+|_\w+)?$/u.test(word) ? word : quantityNamed(word)
+  const params = inside.split(/[,;]/).map(letterNamed)
+  const letters = new Set(
+    (body.match(/\\?\p{L}+/gu) ?? []).flatMap((word) => [
+      letterNamed(word),
+      ...(word[0] === '\\' ? [] : word),
+    ]),
+  )
+  const isGiven =
+    !!name &&
+    !builtinFunctionNames.has(name) &&
+    name !== 'pi' &&
+    params.every((param) => /^\p{L}\d?$/u.test(param) || GREEK.has(param)) &&
+    params.some((param) => letters.has(param)) &&
+    ![...params, ...letters].includes(name)
+  return isGiven ? { name, params } : undefined
+}
+
+const GIVEN = /^([^=()]+?)(?:\\left)?\(([^=()]+?)(?:\\right)?\)\s*:?=([^=<>]+)$/u
+const GREEK = new Set(greekNames.values())
+
+/** The name of a letter that is typed, θ, or drawn, \theta. */
+const letterNamed = (written: string) => {
+  const word = written.replace(/\\(?:operatorname|mathrm)(?![A-Za-z])|[{}\\\s]/g, '')
+  return greekNames.get(word) ?? word
 }
 
 /**

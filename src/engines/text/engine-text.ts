@@ -4,7 +4,7 @@ import type { Takes } from '../tree/token.ts'
 import { grouped, type Tree } from '../tree/tree.ts'
 import { callsAsWritten, type Spelling, writeText } from '../tree/write-text.ts'
 import { casCommandWords, takenByCommand } from './command-bridge.ts'
-import { type DefinedNames, ownNames } from './defined-names.ts'
+import { type DefinedNames, functionGiven, ownNames } from './defined-names.ts'
 import { readLatex } from './read-latex.ts'
 
 /**
@@ -35,7 +35,13 @@ export function dialectOf(line: string, own: DefinedNames = []): Dialect {
   // pib := 4 gives a name to what would be a product.
   const defined = DEFINED.exec(line)?.slice(1).find(Boolean)?.replace(/[{}]/g, '')
   const names = defined ? [...known.names, defined] : known.names
-  const functions = { ...COMMANDS, ...known.functions, ...(defined && { [defined]: 'list' as const }) }
+  const given = functionGiven(line)
+  const functions = {
+    ...COMMANDS,
+    ...known.functions,
+    ...(defined && { [defined]: 'list' as const }),
+    ...(given && { [given.name]: 'list' as const }),
+  }
   return { names, functions, keepsUnknown: true }
 }
 

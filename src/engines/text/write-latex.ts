@@ -294,7 +294,10 @@ const COMMANDS = new Map([
 /** A function's name, perhaps with primes, as it is drawn. */
 export function functionLatex(written: string): string {
   const [, name = written, marks = ''] = /^([^']+)('+)$/.exec(written) ?? []
-  const latex = COMMANDS.get(name) ?? (name.length > 1 ? `\\operatorname{${name}}` : name)
+  const [, letters = name, index] = /^([^_]+)_(.+)$/.exec(name) ?? []
+  const known = COMMANDS.get(letters) ?? (GREEK.has(letters) ? `\\${letters} ` : undefined)
+  const latex =
+    (known ?? (letters.length > 1 ? `\\operatorname{${letters}}` : letters)) + (index ? `_{${index}}` : '')
   return marks ? `${latex}^{${primes(marks)}}` : latex
 }
 

@@ -140,13 +140,13 @@ class LineReader {
     if (primed && this.take(/'/y)) return [primed]
     const found = this.words.read(letters, this.isCalled(), endsOperand(this.tokens.at(-1)))
     const last = found.at(-1)!
+    const isCount = countingLetterNames.includes(last.text)
+    if (isCount && last.isOwn) found[found.length - 1] = this.countBeside(last)
     if (last.kind !== 'name') {
       const [, number] = /^( ?\d+(?:[.,]\d+)?) ?\(/.exec(this.line.slice(this.at, this.at + 20)) ?? []
       if (number) found[found.length - 1] = this.words.beforeNumber(last, number)
       return found
     }
-    const isCount = countingLetterNames.includes(last.text)
-    if (isCount && last.isOwn) found[found.length - 1] = this.countBeside(last)
     // C_5,2
     const [, n, r] = (isCount && this.take(/_(\d+),(\d+)(?![\d.,])/y)) || []
     if (n) return [...this.words.read(letters, true, false), ...tokensOf(`(${n};${r})`, this.words)]
@@ -155,7 +155,7 @@ class LineReader {
     const digits = index ? undefined : this.take(/\d+(?![\d°]|[.,]\d+°|\.\d)/y)?.[0]
     // C_(5,2)
     if (!index && isCount && this.take(/_(?=\()/y)) return this.words.read(letters, true, false)
-    if (index) found[found.length - 1] = this.words.indexed(last, (index[1] ?? index[2])!)
+    if (index) found[found.length - 1] = this.words.indexed(last, (index[1] ?? index[2])!, this.isCalled())
     if (digits) found[found.length - 1] = this.words.numbered(last, digits)
     return found
   }
@@ -165,13 +165,14 @@ class LineReader {
    * unless there is no such count: V(1,5).
    */
   private countBeside(letter: Token): Token {
-    const { text } = letter
+    const { text, takes } = letter
+    if (takes && String(takes) !== '1') return letter
     const [, n, comma, r] = /^ ?\( ?(\d+|[a-z])( ?[,;] ?)(\d+|[a-z]) ?\)/.exec(this.line.slice(this.at)) ?? []
     if (!n || !/^[CVP]$/.test(text) || Number(n) < Number(r)) return letter
     const number = `${n}.${r}`
     if (comma !== ',' || Number.isNaN(Number(number)))
       return { kind: 'function', text: text === 'C' ? 'nCr' : 'nPr', written: text, takes: [2] }
-    const refused = `¿${number}, o ${n} y ${r}? Escribe ${text}·${number} o ${text}(${n}; ${r}).`
+    const refused = `¿${number}, o ${n} y ${r}? Escribe ${text}${takes ? `(${number})` : `·${number}`} o ${text}(${n}; ${r}).`
     return { ...letter, refused }
   }
 

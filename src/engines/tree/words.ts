@@ -68,7 +68,7 @@ export class Words {
   read(word: string, isCalled: boolean, isAfterOperand: boolean): Token[] {
     const shown = this.nameShown(word)
     if (shown) return [shown]
-    const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word)
+    const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word, isCalled)
     if (own) return [own]
     // KaKb = Kw
     const pairs = /^(?:\p{Lu}\p{Ll}){2,}$/u.test(word) ? word.match(/../gu)! : []
@@ -116,8 +116,10 @@ export class Words {
     return { ...token, refused: `¿${readings.join(' o ')}? Escribe uno de los dos.` }
   }
 
-  /** x₁ may have been declared as x1. */
-  indexed({ text: name }: Token, index: string): Token {
+  /** x₁ may have been declared as x1, and f₁ be a function. */
+  indexed({ text: name }: Token, index: string, isCalled: boolean): Token {
+    const called = isCalled && [`${name}_${index}`, name + index].find((name) => this.functions.has(name))
+    if (called) return this.own(called, true)!
     const text = [`${name}_${index}`, name + index].find(this.isNamed) ?? `${name}_${index}`
     return { kind: 'name', text, ...(this.isNamed(text) && { isOwn: true }) }
   }
@@ -140,8 +142,9 @@ export class Words {
   }
 
   /** pH, vf and ΔT are one name each. */
-  private quantity(word: string): Token | undefined {
+  private quantity(word: string, isCalled = false): Token | undefined {
     const text = quantityNamed(word)
+    if (text && isCalled && this.functions.has(text)) return this.own(text, true)
     return text ? { kind: 'name', text, ...(this.isNamed(text) && { isOwn: true }) } : undefined
   }
 

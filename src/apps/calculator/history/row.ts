@@ -90,8 +90,7 @@ export function createRowButtons(run: (action: RowAction) => void): HTMLElement 
 
 function tagsOf({ kind, result: { assign, angle } }: CalcHistoryEntry, isExact: boolean): string[] {
   const tags: string[] = []
-  if (assign)
-    tags.push(assign.key.includes('(') ? `${assign.key} definida` : `${withGreekSigns(assign.name)} guardada`)
+  if (assign) tags.push(`${withGreekSigns(assign.key)} ${assign.key.includes('(') ? 'definida' : 'guardada'}`)
   if (kind === 'units') tags.push('unidades')
   else if (kind === 'cas') tags.push('CAS')
   else if (isExact && !assign) tags.push('exacto')

@@ -23,7 +23,7 @@ import { answerCalculus, readCalculusLine } from '../../../engines/text/calculus
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casCommandWords } from '../../../engines/text/command-bridge.ts'
 import { refuseCongruences } from '../../../engines/text/congruences.ts'
-import type { DefinedNames } from '../../../engines/text/defined-names.ts'
+import { type DefinedNames, functionGiven, ownNames } from '../../../engines/text/defined-names.ts'
 import { dialectOf, latexToEngineText } from '../../../engines/text/engine-text.ts'
 import {
   isProbabilityNotation,
@@ -34,6 +34,7 @@ import { withValues } from '../../../engines/text/values-told.ts'
 import { SEVERAL_VALUES } from '../../../engines/text/wording.ts'
 import { isShownWhole } from '../../../engines/text/write-number.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
+import type { Dialect } from '../../../engines/tree/grammar.ts'
 import { builtinFunctionNames } from '../../../engines/tree/names.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
@@ -71,7 +72,8 @@ export async function computeLine(
   forced?: ResultMode,
 ): Promise<LineOutcome> {
   const source = withoutCourtesyIn(written)
-  if (isProbabilityNotation(source, Object.keys(scopeOf(state)).map(nameOf))) {
+  const named = [functionGiven(source)?.name ?? '', ...Object.keys(scopeOf(state)).map(nameOf)]
+  if (isProbabilityNotation(source, named)) {
     throw new FormulaError(PROBABILITY_IS_ELSEWHERE, 'probability')
   }
   const mode = forced ?? state.modes.mode
@@ -87,9 +89,10 @@ export async function computeLine(
   if (request) return { ...casSubmission(request, shown), mode }
 
   const vars = namesOf(scopeOf(state)).map(({ name }) => name)
-  const linear = latexToUnitsText(source, { vars })
+  const { functions } = ownNames(own)
+  const linear = latexToUnitsText(source, { vars, functions })
   const found = readUnits(linear, state)
-  const units = unitsInLetters(source, linear, vars)
+  const units = unitsInLetters(source, linear, vars, functions)
   if (found.units) {
     for (const part of [found.expr, found.target]) if (part) checkDivisors(part, vars)
     return withUnits(linear, found, shown, state, engines, units)
@@ -131,11 +134,17 @@ const variableTold = (name: string) => `«${name}» es tu variable, no la unidad
 const unitTold = ({ unit, product }: UnitOfLetters) => `«${unit}» es la unidad, no ${product}`
 
 /** The units of a line that are no products, though their letters have values. In s(t) := 2at, the t has none. */
-function unitsInLetters(latex: string, linear: string, vars: readonly string[]): UnitOfLetters[] {
+function unitsInLetters(
+  latex: string,
+  linear: string,
+  vars: readonly string[],
+  functions: Dialect['functions'],
+): UnitOfLetters[] {
   const [, params = ''] = /^\s*\p{L}\w*\s*\(([^()]*)\)\s*:?=/u.exec(linear) ?? []
   return unitsOfLetters(
     latex,
     vars.filter((name) => !params.split(/\W+/).includes(name)),
+    functions,
   )
 }
 
@@ -234,7 +243,9 @@ async function withNumbers(
     }
     if (hasUnknown && used.ans !== undefined && error.includes('«ans»'))
       throw new FormulaError('La última respuesta no es un valor al que llamar «ans».')
-    const isCommand = (word: string) => casCommandWords.includes(word) && !builtinFunctionNames.has(word)
+    const own = Object.keys(scope).map(nameOf)
+    const isCommand = (word: string) =>
+      casCommandWords.includes(word) && !builtinFunctionNames.has(word) && !own.includes(word)
     if (linear.match(/\p{L}+(?=\()/gu)?.some(isCommand)) throw new FormulaError(TAKES_THE_LINE)
     if (hasUnknown && /<|(?<!-)>/.test(linear))
       throw new FormulaError('Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality')

@@ -12,7 +12,10 @@ import { findUnit } from '../units/unit.ts'
 import { factorsOf, isPureUnit, isUnusualUnit, TARGET_WORDS } from './names.ts'
 
 /** A formula field's LaTeX as text for the units engine. */
-export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly string[] } = {}): string {
+export function latexToUnitsText(
+  latex: string,
+  { vars = [], functions }: { vars?: readonly string[]; functions?: Dialect['functions'] } = {},
+): string {
   /** Where a letter may be a unit, what is written for one holds for its value, too. */
   const numbers = new Set(vars.filter((name) => !findUnit(name)))
   const spelling: Spelling = (tree, write) => {
@@ -38,7 +41,7 @@ export function latexToUnitsText(latex: string, { vars = [] }: { vars?: readonly
       ? `${number} 1/${inverse}`
       : number + (/\d$/.test(number) && /^\d/.test(right!) ? '*' : ' ') + right
   }
-  const text = writeText(treeOf(latex, vars), spelling)
+  const text = writeText(treeOf(latex, vars, functions), spelling)
     .replace(/(?<!\w)deg([CFR])?(?!\w)/g, '°$1')
     .replace(/(?<!\w)delta(?=[CF](?!\w))/g, 'Δ°')
   // 100 m a km converts. Where all names of units are letters with values, as in 2mad, the a is one, too.
@@ -55,7 +58,11 @@ export interface UnitOfLetters {
 }
 
 /** The units behind numbers whose letters all have values: where c and m are variables, the cm of 20 cm is still no product. */
-export function unitsOfLetters(latex: string, vars: readonly string[]): UnitOfLetters[] {
+export function unitsOfLetters(
+  latex: string,
+  vars: readonly string[],
+  functions?: Dialect['functions'],
+): UnitOfLetters[] {
   const own = new Set(vars)
   const found = new Map<string, UnitOfLetters>()
   const visit = (tree: Tree) => {
@@ -67,7 +74,7 @@ export function unitsOfLetters(latex: string, vars: readonly string[]): UnitOfLe
     }
     partsOf(tree).forEach(visit)
   }
-  visit(treeOf(latex, vars))
+  visit(treeOf(latex, vars, functions))
   return [...found.values()]
 }
 
@@ -80,7 +87,7 @@ function last(tree: Tree): Tree {
   return inside ? last(inside) : tree
 }
 
-function treeOf(latex: string, vars: readonly string[]): Tree {
+function treeOf(latex: string, vars: readonly string[], functions?: Dialect['functions']): Tree {
   const own = new Set(vars)
   // With an index a letter is a variable: m_s is no millisecond, and m1 no 1 m.
   const isIndexed = (word: string) => /_|^\p{L}\d+$/u.test(word) && !own.has(word.replace('_', ''))
@@ -92,7 +99,12 @@ function treeOf(latex: string, vars: readonly string[]): Tree {
   const parted = own.has('h') && !/:|min/.test(latex) ? latex : partedMeasures(latex, '\\,')
   const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), parted)
   const read = (isName: (word: string) => boolean) =>
-    readLatex(source, { names: isName, functions: OF_QUANTITIES, keepsUnknown: true, hasUnits: true })
+    readLatex(source, {
+      names: isName,
+      functions: { ...OF_QUANTITIES, ...functions },
+      keepsUnknown: true,
+      hasUnits: true,
+    })
   const tree = read(names)
   const formulas = formulasIn(tree, own)
   return formulas.size ? read((word) => names(word) && !formulas.has(word)) : tree

@@ -2,6 +2,7 @@ import { isBigNumber, isComplex, isMatrix, type MathNode, type Matrix, type Symb
 import type { AngleUnit } from '../../engine.ts'
 import { withDegreeSigns } from '../../text/degree-signs.ts'
 import { withValues } from '../../text/values-told.ts'
+import { builtinConstantNames } from '../../tree/names.ts'
 import { MathDiagnostic } from '../errors.ts'
 import { mathNumber } from '../library.ts'
 import {
@@ -139,6 +140,8 @@ export class Line {
         if (name === 'tvDeg') return arithmetic.constant(`degree in ${this.angle}`)
         const definition = this.definitions.get(name)
         if (!definition || definition.place >= before) return undefined
+        // After e(t) = 5t², the e of e^x is the number that it was.
+        if (definition.params && builtinConstantNames.has(name)) return undefined
         if (definition.params) throw new Error('El resultado es una función: faltan sus argumentos.')
         if (!values.has(name)) {
           values.set(name, calculate(this.treeOf(name), this.calculation(arithmetic, definition.place)))

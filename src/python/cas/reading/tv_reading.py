@@ -147,7 +147,8 @@ def add_definition(name, params, body):
     if not tv_syntax.is_name(name):
         raise UserError('Nombre no válido: usa f(x) o a.')
     taken = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE, *OPERATORS} - GREEK
-    taken -= {'D', *current.letters}
+    # After e(t) = 5t², the e of e^x is the number that it was.
+    taken -= {'D', *current.letters, *(_TAKEN_LETTERS if params else ())}
     if name in taken:
         meaning = _TAKEN_LETTERS.get(name)
         raise UserError(
@@ -301,7 +302,7 @@ class _Scope:
             return sym(name, complex=True)
         if name in self.functions:
             return sp.Function(name)(self.variable)
-        if name in current.definitions:
+        if name in current.definitions and not (name in _TAKEN_LETTERS and current.definitions[name][0]):
             return self.defined(name, [])
         if name in CONSTANTS and name not in current.letters:
             return CONSTANTS[name]
