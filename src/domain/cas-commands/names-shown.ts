@@ -19,7 +19,7 @@ export function namesShownIn(line: string): ReadonlyMap<string, NamesShown[0][1]
     .replace(/\\[,;:! ]/g, ' ')
     // x_f is written xf, too.
     .replace(/(?<=\p{L})_(?:\{(\w+)\}|\((\w+)\)|(\w+))/gu, '$1$2$3')
-  const names = [...askedFor(plain), ...primed(plain)]
+  const names = [...askedFor(plain), ...primed(plain), ...factors(plain)]
   if (isEquation(plain)) {
     const equation = plain.replace(SAID_AROUND, '')
     const asked = (plain.match(SAID_AROUND) ?? []).join(' ').match(/(?<!\p{L})\p{L}(?!\p{L})/gu) ?? []
@@ -97,6 +97,14 @@ const PRODUCTS = new Set(
   ),
 )
 
+/** No function is taken of what has an index: h(f − f0), mg(h1 − h2) and f(v + vo) are products. But f(x1 + h) is none. */
+function factors(line: string): NamesShown {
+  const called = [...line.matchAll(/([fgh]) *\(([^()]*[-+−][^()]*)/g)]
+  return called
+    .filter(([, , inside = '']) => /(?<!\p{L})(?:[b-su-wyzA-Z]\d|v[a-z])/u.test(inside))
+    .map(([, letter = '']) => [letter, { text: letter }])
+}
+
 /**
  * Where neither x nor t stands, f' and s' are a second frequency and distance, and so is any primed letter that is asked for. Where one
  * is a name, the others are, too: n/s = n'/s'. But f' = f·340/320 may be about a derivative.
@@ -110,24 +118,19 @@ function primed(line: string): NamesShown {
   const isAsked = /despej/.test(line)
   // Also the t of vt.
   const isTimeless = !/(?<!\p{L})\p{L}?[xt](?!\p{L})/u.test(line)
-  const names = [...line.matchAll(/(?<!\p{L})(Δ?\p{L})'(?!['(])/gu)].map(([, name = '']) => name)
-  const seconds = names.filter((name) => /^[fs]/.test(name))
+  const names = [...line.matchAll(/(?<!\p{L})(Δ?\p{L}[\p{L}\d]?)'(?!['(])/gu)].map(([, name = '']) => name)
+  // Also the velocities after a collision, v1' and vA'.
+  const seconds = names.filter((name) => /^[fs]$|^[pv]./.test(name))
   if (!isAsked && !(isTimeless && seconds.length)) return []
   /** Below a bar nobody writes a derivative. */
   const isClear = (name: string) =>
-    !hasLetter(line, name) || new RegExp(`(?:/\\(?|}{)[^(){}/=]*${name}'`).test(line)
+    name.length > 1 || !hasLetter(line, name) || new RegExp(`(?:/\\(?|}{)[^(){}/=]*${name}'`).test(line)
   // f' = f(v + vo)/(v − vs)
   const isDoppler = /(?<!\p{L})v[a-su-zA-Z]/u.test(line) && hasLetter(line, 'v')
   const isDoubtful = isEquation(line) && !/despej/.test(line) && !isDoppler && !seconds.some(isClear)
   return names.map((letter) => {
     const refused = `¿${letter}′ es otra magnitud o la derivada de ${letter}? Escribe ${letter}_2 o d${letter}/dt.`
-    return [
-      `${letter}'`,
-      {
-        text: `${quantityNamed(letter) ?? greekNames.get(letter) ?? letter}prime`,
-        ...(isDoubtful && { refused }),
-      },
-    ]
+    return [`${letter}'`, { text: withPrime(letter), ...(isDoubtful && { refused }) }]
   })
 }
 
@@ -194,7 +197,7 @@ function besideOthers(line: string): NamesShown {
   const bodies = [
     ...words.filter((one) => /[A-D]/.test(one.index) && indicesBeside(one)).map(({ index }) => index),
     ...[...line.matchAll(/(?<=GM)\p{Lu}|(?<!\p{L})[VI]T(?!\p{L})|(?<=(?<!\p{L})[IRUVW])[A-E]{2}/gu)].join(''),
-    ...[...line.matchAll(/\p{Lu}(\p{L})\p{L}\1/gu)].map(([, index = '']) => index),
+    ...[...line.matchAll(/\p{Lu}(\p{L})\*?\p{L}\1/gu)].map(([, index = '']) => index),
   ]
   // No gas has RT + h or RT².
   if (/(?<!\p{L})RT(?= ?(?:[²³^]|\+ ?[hrR]))/u.test(line)) bodies.push('T')
@@ -215,6 +218,12 @@ function besideOthers(line: string): NamesShown {
     const sign = { Pi: 'Π', pi: 'π' }[word]
     return [[word, name], ...(sign ? [[sign, name] as NamesShown[0]] : [])]
   })
+}
+
+/** sprime, and vprime_1 for v1' */
+const withPrime = (name: string) => {
+  const [first = '', index] = name.startsWith('Δ') ? [quantityNamed(name)] : name
+  return `${greekNames.get(first) ?? first}prime${index ? `_${index}` : ''}`
 }
 
 const indexed = ([first = '', index]: string) => `${greekNames.get(first) ?? first}_${index}`

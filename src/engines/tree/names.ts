@@ -74,7 +74,7 @@ const INDEXED_QUANTITIES = words(
     'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm Px Py Pe XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke kB NA Cp Cv Ce cp cv ce ' +
     'Qd Qs PT Vef Ief Req Ceq Leq Zeq Teq xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM ' +
     'FN aN aT RH TC TF TK Tc Te Ta Th Qc Qe Qf Qg Qp We Vab VBE VCE VCC VBB WFr WFNC Wnc Fcp Pap ' +
-    'Km Kh Me Yd Sx Sy Sxy σx σy σxy εr θc θr θL θB λn λo ωf ωo φf φo ΦE ΦB',
+    'Km Kh Me Yd Sx Sy Sxy σx σy σxy εr iL θc θr θL θB λn λo ωf ωo φf φo ΦE ΦB',
 )
 const WHOLE_QUANTITIES = words(
   'pH pOH pKa pKb pKw ppm fem COP Pot IMC VF VA VP VN VAN TIR TAE TIN IPC PIB PNB IVA PVP CT CF IT BT ' +

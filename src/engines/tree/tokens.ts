@@ -127,6 +127,8 @@ class LineReader {
     // The raised letters of Aᵀ have no case.
     const whole = this.take(/[\p{LC}_][\p{LC}\d_]*/uy)?.[0]
     if (!whole) return undefined
+    const second = this.words.nameShown(`${whole.replace('_', '')}'`)
+    if (second && this.take(/'/y)) return [second]
     const known = /\d|._./.test(whole) && this.words.whole(whole, this.isCalled())
     if (known) return [known]
     // The digits of sen2x and log3(9) are none of the name.
@@ -136,8 +138,6 @@ class LineReader {
     if (component) return [{ kind: 'name', text: `v_0${component}` }]
     const letters = this.take(/\p{LC}+/uy)?.[0]
     if (!letters) return this.sign()
-    const primed = this.words.nameShown(`${letters}'`)
-    if (primed && this.take(/'/y)) return [primed]
     const found = this.words.read(letters, this.isCalled(), endsOperand(this.tokens.at(-1)))
     const last = found.at(-1)!
     const isCount = countingLetterNames.includes(last.text)

@@ -59,7 +59,7 @@ export class Words {
   /** One of the names that the line shows, unless somebody has given it. The prime of a function f makes a derivative. */
   nameShown(word: string): Token | undefined {
     const name = word.replace("'", '')
-    const isGiven = this.isNamed(name) || (name !== word && this.functions.has(name))
+    const isGiven = (name === word && this.isNamed(name)) || (name.length === 1 && this.functions.has(name))
     const shown = isGiven ? undefined : this.shown.get(word)
     return shown && { kind: 'name', ...shown }
   }
@@ -193,7 +193,11 @@ export class Words {
   }
 
   private letter(letter: string, isCalled: boolean): Token {
-    const token = this.own(letter, isCalled) ?? this.greek(letter, isCalled) ?? this.quantity(letter)
+    const token =
+      this.nameShown(letter) ??
+      this.own(letter, isCalled) ??
+      this.greek(letter, isCalled) ??
+      this.quantity(letter)
     if (token) return token
     return isCalled && /^[fghFGH]$/.test(letter)
       ? this.unknown(letter, true)

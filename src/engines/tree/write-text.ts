@@ -14,9 +14,15 @@ export const callsAsWritten: Spelling = (tree, write) => {
   const argument = isPower ? right.parts[0]! : right
   // x|x| is a product.
   const inside = argument.kind === 'bracket' && /[([{]/.test(argument.open) && grouped(argument)
-  const isCall = inside && (!isPower || inside.kind === 'name')
+  const isCall = inside && (!isPower || inside.kind === 'name') && !isDifference(inside)
   return endsInLetter(left) && isCall ? write(left) + write(right) : undefined
 }
+
+/** Nobody takes a function of h1 − h2 or v + v_o. But f(x1 + h) is one. */
+const isDifference = (tree: Tree): boolean =>
+  tree.kind === 'operation' &&
+  /^[-+]$/.test(tree.sign) &&
+  tree.parts.some((part) => (part.kind === 'name' ? /^[^xta].*[\d_]/.test(part.name) : isDifference(part)))
 
 const endsInLetter = (tree: Tree): boolean =>
   tree.kind === 'name'

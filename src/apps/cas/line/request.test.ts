@@ -284,6 +284,10 @@ test.each([
   ["f' = 500·340/320", 'fprime=500*340/320'],
   ["despejar f de f' = f·v/(v − u)", 'fprime=f*v/(v-u)'],
   ["despejar θ' de n·sen θ = N·sen θ'", 'n*sin(theta)=N*sin(thetaprime)'],
+  ["m1v1 = m1v1' + m2v2'", 'm1*v1=m1*vprime_1+m2*vprime_2'],
+  ["f' = f(v + vo)/(v − vs)", 'fprime=f*(v+v_o)/(v-v_s)'],
+  ['W = mg(h1 − h2)', 'W=m*g*(h1-h2)'],
+  ['f(x1 + h) = 3', 'f(x1+h)=3'],
   ["s' = vt", "s'=v*t"],
   ["y' = 2x", "y'=2*x"],
 ])('the names of %s', (line, read) => {
