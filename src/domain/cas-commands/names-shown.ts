@@ -78,7 +78,7 @@ function isGiven(word: string, line: string): boolean {
   // Cn = Co(1 + i)^n
   if (new RegExp(`(?<!\\p{L})${word[0]}[o0]`, 'u').test(line)) return true
   // PA = DP is about matrices.
-  if (/^[^a-z/\d]*=[^a-z/\d]*[A-Z][*·]?[A-Z][^a-z/\d]*$/.test(line)) return false
+  if (/^[A-DMNPQX =·*+-]*=.*[A-Z][*·]?[A-Z]/.test(line) && !/[^A-DMNPQX =·*+-]/.test(line)) return false
   // at = αR, but at = v
   if (word === 'at') return /α/.test(line)
   // ac = v²/r and an = 2n + 1, but ac = bd and an = 5
