@@ -55,6 +55,8 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   // Between numbers x is a ×.
   ['12 x 1,21 + 2³ x 5 x 3', '12*1.21+2^3*5*3'],
   ['3 x 12 = 4 x + 20', '3*12=4*x+20'],
+  ['2 x (3 + 4) x √2 x π', '2*(3+4)*sqrt(2)*pi'],
+  ['x² + 2 x ln 3', 'x^2+2*x*ln(3)'],
   // Money.
   ['1.234,50 € + 12,5€·2 + €1.250', '1234.50+12.5*2+1250'],
   ['1,234 €/2', '1.234/2'],

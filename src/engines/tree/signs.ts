@@ -4,6 +4,7 @@ import { fromSuperscript } from './scripts.ts'
 export const withoutLookAlikes = (text: string): string =>
   text
     .replace(DEAD_KEY, (sign) => (sign === '⁽' ? '^(' : '^-'))
+    .replace(DOTTED, primed)
     .replace(ALIKE_SIGNS, (sign) => ALIKE.get(sign)!)
 
 /** The same for a number, with * and / for × and ÷, and ^2 for ². */
@@ -17,6 +18,14 @@ export function plainSigns(text: string): string {
 
 /** With the ^ of some keyboards, e^-x and e^(2x) become e⁻x and e⁽2x). What is raised as a whole stays: x⁻¹, f⁽³⁾. */
 const DEAD_KEY = /(?<![⁰¹²³⁴-⁹])⁻(?![⁰¹²³⁴-⁹ˣʸⁿᵗᵏᵐᵃ])|⁽(?![¹²³⁴-⁹]⁾)/g
+
+/** ẋ and θ̈, as physicists write x′ and θ″. The ü of a Spanish word has a letter behind it. */
+const DOTTED = /\p{L}[\u0307\u0308]|[À-ỿ](?!\p{L})/gu
+const primed = (written: string) => {
+  const [letter, dots = '', ...more] = written.normalize('NFD')
+  const primes = more.length ? undefined : { '\u0307': "'", '\u0308': "''" }[dots]
+  return primes ? letter + primes : written
+}
 
 const PLAIN = /^[ -~]*$/
 

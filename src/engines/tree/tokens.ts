@@ -21,13 +21,13 @@ export function tokensOf(typed: string, words: Words, aside: readonly Token[] = 
 }
 
 /**
- * The x of 3 x 12 is a ×, also while x has a value. A single digit behind it may be a lowered exponent, as in 3 x 2 − 12 = 0:
- * there it is one only among numbers.
+ * The x of 3 x 12 and 2 x (3 + 4) is a ×, also while x has a value. Where the line has other letters, it is one only before a number, and a
+ * single digit may be a lowered exponent, as in 3 x 2 − 12 = 0.
  */
 function withTimes(tokens: Token[]): Token[] {
   const isTimes = ({ kind, text, isApart }: Token, at: number) => {
     const [before, after] = [tokens[at - 1], tokens[at + 1]]
-    const isBetween = endsOperand(before) && before!.kind !== 'name' && after?.kind === 'number'
+    const isBetween = endsOperand(before) && !isLetter(before!) && !!after && startsValue(after)
     return kind === 'name' && text === 'x' && !!isApart && isBetween && !!after.isApart
   }
   const times = tokens.filter(isTimes)
@@ -35,14 +35,19 @@ function withTimes(tokens: Token[]): Token[] {
   // derivar 3 x 2
   const isCommand = ({ kind, text }: Token) => kind === 'function' && !builtinFunctionNames.has(text)
   const hasLetters = tokens.some(
-    (token) => token.text === '=' || isCommand(token) || (token.kind === 'name' && !times.includes(token)),
+    (token) => token.text === '=' || isCommand(token) || (isLetter(token) && !times.includes(token)),
   )
-  return tokens.map((token, at) =>
-    times.includes(token) && !(hasLetters && /^[2-9]$/.test(tokens[at + 1]!.text))
-      ? { kind: 'sign', text: '×', isApart: true }
-      : token,
-  )
+  return tokens.map((token, at) => {
+    const next = tokens[at + 1]
+    const isSign =
+      times.includes(token) && !(hasLetters && (next?.kind !== 'number' || /^[2-9]$/.test(next.text)))
+    return isSign ? { kind: 'sign', text: '×', isApart: true } : token
+  })
 }
+
+const isLetter = ({ kind, text }: Token) => kind === 'name' && text !== 'pi'
+const startsValue = (token: Token) =>
+  /^(?:number|name|open|bar|root|function|operand)$/.test(token.kind) && !isLetter(token)
 
 /**
  * The e of an equation may be what is asked for: where it has no other letter, as 2e+5 = 25, where a letter goes on, as in

@@ -52,6 +52,10 @@ test.each([
   ['dθ/dt = -k(θ-20), θ(0) = 90', 'theta = 20 + 70*exp(-k*t)'],
   ['dφ/dt = 2φ, φ(0) = 1', 'phi = exp(2*t)'],
   ["θ'' + 9θ = 0", 'theta = C_1*cos(3*x) + C_2*sin(3*x)'],
+  // the bent line of a cantilever, from tables
+  ["EI y'''' = w, y(0)=0, y'(0)=0, y''(L)=0, y'''(L)=0", 'y = w*x^2*(6*L^2 - 4*L*x + x^2)/(24*E*I)'],
+  ["T'' = 0, T(0) = T1, T(L) = T2", 'T = T1 + x*(-T1 + T2)/L'],
+  ['ẍ + 4x = 0, x(0) = 1, ẋ(0) = 0', 'x = cos(2*t)'],
   ['dA/dt = 6 - A/100, A(0) = 50', 'A = 600 - 550*exp(-t/100)'],
   ['dC/dt = k(C_0-C), C(0) = 0', 'C = C_0 - C_0*exp(-k*t)'],
   ['D(p) = 100 - 2p', 'D(p) = 100 - 2*p'],

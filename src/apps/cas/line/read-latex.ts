@@ -11,6 +11,7 @@ import { casCommandWords, withGreekXi } from '../../../engines/text/command-brid
 import { latexTokens } from '../../../engines/text/read-latex.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readTokens } from '../../../engines/tree/grammar.ts'
+import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import { callsAsWritten, type Spelling } from '../../../engines/tree/write-text.ts'
 
 /** The words that start a line of the notebook. */
@@ -44,7 +45,9 @@ export function latexToCasText(latex: string, definitions: readonly CasDefinitio
   // A limit from one side is a whole line.
   const isWhole = isCalculusSign(tree) && tree.name === 'limit'
   const isEquation = tokens.some(({ text }) => text === '=')
-  const text = withGreekXi(writeCasText(tree, isWhole ? undefined : spellingFor(known, isEquation)))
+  const text = withGreekXi(
+    writeCasText(tree, isWhole ? undefined : spellingFor(known, isEquation, hasDerivative(tree))),
+  )
   return definition ? `Define ${text}` : text
 }
 
@@ -108,8 +111,18 @@ function rewritePieces(latex: string): string {
   })
 }
 
+/** Whether a tree has y′ or dy/dx. Beside it, the L of y′(L) = 0 is a place. */
+const hasDerivative = (tree: Tree): boolean =>
+  (tree.kind === 'operation' && /^'+$/.test(tree.sign)) ||
+  (tree.kind === 'name' && /^d\p{L}$/u.test(tree.name)) ||
+  partsOf(tree).some(hasDerivative)
+
 /** dy/dx, which is y'(x) in the tree, and what the signs of calculus cannot say inside a line. */
-function spellingFor(definitions: readonly CasDefinition[], isEquation: boolean): Spelling {
+function spellingFor(
+  definitions: readonly CasDefinition[],
+  isEquation: boolean,
+  hasPlaces: boolean,
+): Spelling {
   const defined = definitions.map(({ name }) => name)
   return (tree, write) => {
     if (tree.kind !== 'call') return callsAsWritten(tree, write)
@@ -129,7 +142,7 @@ function spellingFor(definitions: readonly CasDefinition[], isEquation: boolean)
     // P(x) = x² + 1 says what P is.
     if (isEquation && tree.name === 'P' && !variable) return `P(${write(body!)})`
     const [, name = '', primes = ''] = /^([A-Za-z])('+)$/.exec(tree.name) ?? []
-    const isDerivative = name && body?.kind === 'name' && !defined.includes(name)
+    const isDerivative = name && body?.kind === 'name' && !hasPlaces && !defined.includes(name)
     return isDerivative ? leibniz(name, body.name, primes.length) : undefined
   }
 }

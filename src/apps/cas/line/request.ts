@@ -61,8 +61,10 @@ function askedBy(
   // What a command takes is read alone.
   const { written } = readTogether({ line }, [])
   const dialect = { ...casDialect(definitions, line), written }
-  // y(x) = 3x + 1 is y = 3x + 1, where y is no function of the user's.
-  const plain = line.replace(FUNCTION_OF, (left, name) => (functions.includes(name) ? left : name))
+  // y(x) = 3x + 1 is y = 3x + 1, where y is no function of the user's. Beside a derivative, y(L) = 0 is a condition.
+  const plain = /'|(?<!\p{L})d\p{L}+\/d/u.test(line)
+    ? line
+    : line.replace(FUNCTION_OF, (left, name) => (functions.includes(name) ? left : name))
   const typed = tokensOf(plain, new Words(dialect))
   const [tokens, command] = (() => {
     try {

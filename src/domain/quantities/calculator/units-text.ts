@@ -146,7 +146,7 @@ const HABITS: [RegExp, string][] = [
   ],
   [/\\hbar(?![A-Za-z])/g, '\\mathrm{hbar}'],
   // 2 m x 3 m
-  [/(?<=[A-Za-z\d})]\s*\\,)x(?=\\,\d)/g, '\\times '],
+  [/(?<=[A-Za-z\d})]\s*\\,)x(?=\\,(?:\d|\\frac\{\d))/g, '\\times '],
   // In 3·10⁻⁷ J/h, typed on the line, the h is an hour; below a bar it may be Planck's constant.
   [/\//g, '\\div '],
 ]

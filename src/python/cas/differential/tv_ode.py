@@ -11,7 +11,7 @@ from tv_ode_corners import all_sides, sides_of
 from tv_ode_joined import go_on
 from tv_ode_linear import constants
 from tv_ode_solutions import PATIENCE, C, Solutions, in_few_waves, members, said, singular_text
-from tv_ode_form import plain_form
+from tv_ode_form import conditions_of, plain_form
 from tv_ode_mirrored import solved_beside_conditions
 from tv_ode_types import types_for
 from tv_patience import within
@@ -77,7 +77,8 @@ def _provisos(solutions, ode, y):
     positive = {letter: sp.Symbol(letter.name, positive=True) for letter in equation_.free_symbols if solutions.roots_of_letters}
     needed = {factor for factor in needed - divisors(equation_, x) if not _is_never_0(factor.subs(positive))}
     needed = sorted((factor for factor in needed if -factor not in needed or not factor.could_extract_minus_sign()), key=str)
-    said = [f'{spoken(factor)} ≠ 0' for factor in needed if factor.free_symbols <= equation_.free_symbols]
+    letters = equation_.free_symbols.union(*(point.free_symbols for _, point, _ in conditions_of(ode)))
+    said = [f'{spoken(factor)} ≠ 0' for factor in needed if factor.free_symbols <= letters]
     warnings = [f'Vale si {listed(said)}.'] if said else []
     has_waves = any(wave.has(ode.functions[0]) for wave in equation_.atoms(sp.sin, sp.cos, sp.tan))
     if has_waves and any(arc.has(C) for arc in whole.atoms(*ARCS)):

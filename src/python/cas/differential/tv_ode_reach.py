@@ -41,7 +41,8 @@ class Reach:
     def holds(self, places=()):
         """Whether it solves the equation on either side of the start, and up to the other places."""
         low, high = (end and end[1] for end in (self.low, self.high))
-        arrives = all((low is None or low - 1e-6 <= place) and (high is None or place <= high + 1e-6) for place in map(float, places))
+        known = [float(place) for place in places if place.is_comparable]  # a letter, as in y(L) = 0, may stand for any
+        arrives = all((low is None or low - 1e-6 <= place) and (high is None or place <= high + 1e-6) for place in known)
         return arrives and not low == high == self.start
 
     def span(self):

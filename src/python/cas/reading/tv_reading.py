@@ -261,8 +261,9 @@ class _Scope:
             return False
         if name in self.functions:
             numbers = {*CONSTANTS, *FUNCTIONS, *OF_ANGLE, *TO_ANGLE}  # y(ln 2) = 1 is a condition, y(1 - a) a product
-            if re.match(rf'\s*{name}\({re.escape(inside)}\)\s*=', self.text):  # y(a) = 1, where a has a value
-                numbers |= letters_held()
+            condition = re.match(rf"\s*{name}'*\({re.escape(inside)}\)\s*=(.*)$", self.text)
+            if condition and not tv_syntax.names_in(condition[1]) & {*self.functions}:  # y(L) = 0
+                numbers |= tv_syntax.names_in(inside) - {str(self.variable)}
             return inside == str(self.variable) or tv_syntax.names_in(inside) <= numbers
         if name in current.definitions:
             return bool(current.definitions[name][0] or variable_in(name))
@@ -401,7 +402,7 @@ class _Scope:
             x = self.variable
             derivative = sp.Derivative(sp.Function(name)(x), (x, order))
             at = x if argument is None else self.scalar(argument, 'una derivada')
-            return derivative if at == x else derivative.subs(x, at)
+            return derivative if at == x else sp.Subs(derivative, x, at)
         if argument is not None and (letter := _derived_by(name)):
             derivative_at = current.find('tv_derived', 'derivative_at')
             inner = sym(letter)
