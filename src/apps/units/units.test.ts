@@ -499,6 +499,11 @@ test.each(['1 m 80 → cm', '2 kg 300', '6 ft 2 + 1 in', '70 kg/(1 m 80)^2', '1 
     expect(evaluateTyped(line)).toMatchObject({ error: expect.stringContaining('Falta la unidad de') }),
 )
 
+test('beside money h is the hour', () => {
+  expect(evaluateTyped('120 €/(15 €/h)')).toMatchObject({ display: { text: '8 h' } })
+  expect(evaluateTyped('120 €/8 h')).toMatchObject({ display: { text: '15 1/h' } })
+})
+
 test('the decibel, which is no unit here, is no product of days and bytes', () => {
   expect(evaluateTyped('50 dB + 10 dB')).toMatchObject({ error: expect.stringContaining('«dB»') })
   expect(evaluateTyped('60 dBm → mW')).toMatchObject({ error: expect.stringContaining('«dBm»') })

@@ -3,6 +3,7 @@ import { wholeNumeral } from './number-marks.ts'
 import type { Token } from './token.ts'
 
 export const isCurrency = (sign: string) => /^[€$£¥]$/.test(sign)
+export const hasCurrency = (line: string) => /[€$£¥]/.test(line)
 
 /**
  * Amounts without the signs of their currency: 1.234,50 € is pasted from a bill. Money has no third decimal, so a mark before

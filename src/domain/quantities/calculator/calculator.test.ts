@@ -35,6 +35,9 @@ test.each([
   ['xy\\cdot5m', 'x y*5 m'],
   // As the field writes 2 rad a °, 3 rad/s a °/s, 3 1/°C and 10^-6 °C.
   ['2\\,rad\\,a^{\\circ}', '2 rad a °'],
+  ['1,5\\,L:6\\,a\\,mL', '1.5 L/6 a mL'],
+  ['1,2\\,kg\\,x\\,\\frac{3,5€}{kg}', '1.2 kg*(3.5)/(kg)'],
+  ['\\frac{20€}{h}', '(20)/(hora)'],
   ['3\\,\\frac{rad}{s}\\,a\\,\\frac{\\degree}{s}', '3 rad/s a °/s'],
   ['3\\,\\frac{1}{\\degree C}', '3 1/°C'],
   ['10^{-6}\\,\\degree C', '10^(-6) °C'],

@@ -1,5 +1,6 @@
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { OPERAND } from '../../../engines/text/text-to-latex.ts'
+import { isCurrency } from '../../../engines/tree/money.ts'
 import { sameDimension } from '../dimensions.ts'
 import { unsaidUnit } from '../language/parser.ts'
 import { findUnit, parseUnit, type Unit } from '../units/unit.ts'
@@ -17,7 +18,10 @@ export function withWholeDivisors(line: string, hasUnitAns = false, defined: Def
   for (const { index } of [...line.matchAll(/\//g)].reverse()) {
     const start = index + 1
     const before = text.slice(0, index)
-    const isQuantity = isUnit(DIVIDED.exec(before)?.[1], own) || (hasUnitAns && ENDS_IN_ANS.test(before))
+    const isQuantity =
+      isUnit(DIVIDED.exec(before)?.[1], own) ||
+      isCurrency(before.trimEnd().slice(-1)) ||
+      (hasUnitAns && ENDS_IN_ANS.test(before))
     const end = isQuantity ? quantityEnd(text, start, own) : start
     if (end > start) text = `${text.slice(0, start)}(${text.slice(start, end)})${text.slice(end)}`
   }

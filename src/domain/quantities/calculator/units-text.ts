@@ -1,6 +1,7 @@
 import { readLatex } from '../../../engines/text/read-latex.ts'
 import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Dialect } from '../../../engines/tree/grammar.ts'
+import { hasCurrency } from '../../../engines/tree/money.ts'
 import { countingLetterNames } from '../../../engines/tree/names.ts'
 import { grouped, partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
@@ -8,7 +9,7 @@ import { findConstant } from '../constants.ts'
 import { NAMED_DIMENSIONS, replaceSuperscripts, sameDimension } from '../dimensions.ts'
 import { partedMeasures } from '../language/mixed-measures.ts'
 import type { UnitRecord } from '../units/registry.ts'
-import { findUnit } from '../units/unit.ts'
+import { findUnit, PAID_HOUR } from '../units/unit.ts'
 import { factorsOf, isPureUnit, isUnusualUnit, TARGET_WORDS } from './names.ts'
 
 /** A formula field's LaTeX as text for the units engine. */
@@ -18,7 +19,9 @@ export function latexToUnitsText(
 ): string {
   /** Where a letter may be a unit, what is written for one holds for its value, too. */
   const numbers = new Set(vars.filter((name) => !findUnit(name)))
+  const isPaid = hasCurrency(latex) && !vars.includes('h')
   const spelling: Spelling = (tree, write) => {
+    if (tree.kind === 'name' && tree.name === 'h' && isPaid) return PAID_HOUR
     if (tree.kind === 'bracket' && /[|‖]/.test(tree.open))
       return `abs(${tree.rows.flat().map(write).join(', ')})`
     if (tree.kind !== 'operation') return undefined
@@ -41,13 +44,19 @@ export function latexToUnitsText(
       ? `${number} 1/${inverse}`
       : number + (/\d$/.test(number) && /^\d/.test(right!) ? '*' : ' ') + right
   }
-  const text = writeText(treeOf(latex, vars, functions), spelling)
+  // In 1,5 L : 6 a mL the target is no part of the divisor.
+  const [, computed = latex, target] = TO_UNIT.exec(latex) ?? []
+  const text = [computed, ...(target ? [target] : [])]
+    .map((part) => writeText(treeOf(part, vars, functions), spelling))
+    .join(' a ')
     .replace(/(?<!\w)deg([CFR])?(?!\w)/g, '°$1')
     .replace(/(?<!\w)delta(?=[CF](?!\w))/g, 'Δ°')
   // 100 m a km converts. Where all names of units are letters with values, as in 2mad, the a is one, too.
   const units = text.match(/[\p{L}_][\p{L}\w]*/gu)?.filter((word) => findUnit(word)) ?? []
   return units.every((name) => vars.includes(name)) ? text.replaceAll(' a ', '*a*') : text
 }
+
+const TO_UNIT = /^(.*(?::|\\div).*)\\,a\\,([^+=]+)$/
 
 export interface UnitOfLetters {
   unit: string

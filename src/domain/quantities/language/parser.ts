@@ -1,7 +1,12 @@
 import { functionsWith, spellingsOf } from '../../../engines/functions.ts'
-import { sameDimension } from '../dimensions.ts'
+import { NAMED_DIMENSIONS, sameDimension } from '../dimensions.ts'
 import { findUnit, parseUnit } from '../units/unit.ts'
 import { tokenizeUnits, type UnitsToken } from './tokens.ts'
+
+const isTime = (name: string) => {
+  const unit = findUnit(name)
+  return !!unit && sameDimension(unit.dim, NAMED_DIMENSIONS.T)
+}
 
 /** An expression with units as a tree. */
 export type UnitsNode =
@@ -253,14 +258,11 @@ class Parser {
     return isFraction && this.isUnitName(this.at + 2)
   }
 
-  /** The h of 15 €/h · 8 h, below a number and beside hours, is no constant of Planck's. */
+  /** The h of 60/h · 2 h, below a number and beside times, is no constant of Planck's. */
   private isPerHour(): boolean {
     const before = this.tokens.slice(0, this.at - 1).filter((token) => !this.isOp('()', token))
     const isBelowNumber = this.isOp('/', before.at(-1)) && before.at(-2)?.t === 'num'
-    return (
-      isBelowNumber &&
-      this.tokens.some(({ v }, at) => /^(?:h|min)$/.test(v) && this.tokens[at - 1]?.t === 'num')
-    )
+    return isBelowNumber && this.tokens.some(({ v }, at) => isTime(v) && this.tokens[at - 1]?.t === 'num')
   }
 
   /** π/4 rad is an angle, though 2π/24 h is a turn in a day. */

@@ -1,5 +1,6 @@
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
+import { hasCurrency } from '../../../engines/tree/money.ts'
 import { builtinFunctionNames, countingLetterNames, greekNames } from '../../../engines/tree/names.ts'
 import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
 import type { Token } from '../../../engines/tree/token.ts'
@@ -8,8 +9,9 @@ import { grouped, type Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { isSymbol } from '../analysis/default-symbols.ts'
+import { withWholeDivisors } from '../calculator/divisors.ts'
 import { MISREAD_FORMS } from '../units/table.ts'
-import { findUnit, normalizeUnitText, withUsualSigns } from '../units/unit.ts'
+import { findUnit, normalizeUnitText, PAID_HOUR, withUsualSigns } from '../units/unit.ts'
 import { splitConversion } from '../units-engine.ts'
 import { isConstantName } from './evaluate.ts'
 import { partedMeasures } from './mixed-measures.ts'
@@ -23,7 +25,10 @@ export function unitsText(text: string, declared: Readonly<Record<string, string
   const [expression, target] = splitConversion(text)
   if (!expression) return text
   if (target) checkDivisors(target)
-  const written = writeText(treeOf(expression, declared), unitsBesideNumbers)
+  const isPaid = hasCurrency(text)
+  const spelling: Spelling = (tree, write) =>
+    tree.kind === 'name' && tree.name === 'h' && isPaid ? PAID_HOUR : unitsBesideNumbers(tree, write)
+  const written = writeText(treeOf(isPaid ? withWholeDivisors(expression) : expression, declared), spelling)
     .replaceAll("''", '″')
     .replaceAll("'", '′')
   return target === null ? written : `${written} → ${target}`

@@ -31,6 +31,9 @@ export const makeUnit = (dim: DimensionVector, factor: number, text: string): Un
   kind: null,
 })
 
+/** The h of 15 €/h by its name: beside money nobody means Planck's constant. */
+export const PAID_HOUR = 'hora'
+
 /** What a symbol or a name such as "horas" stands for, or null. In a symbol, letter case matters. */
 export function findUnit(symbol: string): UnitRecord | null {
   const sym = symbol.trim()
