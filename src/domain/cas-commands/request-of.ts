@@ -121,6 +121,7 @@ export function writerFor(op: string): (tree: Tree) => string {
 
 /** The last term of a progression and its sum, an = 50 and Sn = 275, are no products. */
 const termsAsWritten: Spelling = (tree) => {
+  if (tree.kind === 'name') return /^[aS]_n$/.test(tree.name) ? tree.name.replace('_', '') : undefined
   const factors = tree.kind === 'operation' && !tree.sign ? tree.parts : []
   const name = factors.map((part) => (part.kind === 'name' ? part.name : '…')).join('')
   return /^[aS]n$/.test(name) ? name : undefined

@@ -71,26 +71,26 @@ export const blockedFunctionNames = new Set(
  */
 const INDEXED_QUANTITIES = words(
   'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vm ve Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
-    'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm Px Py Pe XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke kB NA Cp Cv Ce cp cv ce ' +
-    'Qd Qs PT Vef Ief Req Ceq Leq Zeq Teq xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM ' +
-    'FN aN aT RH TC TF TK Tc Te Ta Th Qc Qe Qf Qg Qp We Vab VBE VCE VCC VBB WFr WFNC Wnc Fcp Pap ' +
-    'Km Kh Me Yd Sx Sy Sxy σx σy σxy εr iL θc θr θL θB λn λo ωf ωo φf φo ΦE ΦB',
+    'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Px Py Pe XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
+    'aN aT Qd Qs Yd PT TC TF TK RH Vef Ief Req Ceq Leq Zeq Teq VBE VCE VCC VBB WFr WFNC Wnc Sx Sy Sxy ' +
+    'σx σy σxy θc θr θL θB iL λn εr ΦE ΦB xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
 )
 const WHOLE_QUANTITIES = words(
-  'pH pOH pKa pKb pKw ppm fem COP Pot IMC VF VA VP VN VAN TIR TAE TIN IPC PIB PNB IVA PVP CT CF IT BT ' +
-    'CMe CMg CTMe CVMe CFMe IMe IMg BMg PMe PMg BN ' +
-    'CVu CFT CVT PN PNC ANC ROE ROA PER BPA BAII FV PMC RMS UMg UMx UMy UMgx UMgy PET PIBpc PIBpm PIBcf ' +
-    'PMM PMa PMf PMv PMc TMB FCM PPN PPB RIC',
+  'pH pOH pKa pKb pKw ppm fem COP Pot IMC TMB FCM RIC VF VA VP FV VN VAN TIR TAE TIN IPC PIB PIBpc PIBpm PIBcf PNB PNN ' +
+    'IVA PVP CT CF CFT CVT CVu IT BT CMe CMg CTMe CVMe CFMe IMe IMg BMg PMe PMg PMc RMS UMx UMy UMgx UMgy ' +
+    'BN PN PNC ANC BAII BPA ROE ROA PER PMC PET PPN PPB',
 )
-/** What is written below a letter as a word: hmax, Rtot, Fres, patm. */
-const WORDS_BELOW =
-  '\\p{L}(?:max|min|tot|total|med|orb|obs|rms)|[vE]esc|p(?:abs|atm|man)|' +
-  '[A-RT-Z](?:roz|abs|atm|man|ced|gan|ext|int|ind|res|neta|util|real|ent|sal|in|out|inicial|final)'
-/** Nobody has an o for a factor: vo, No. */
+/** What is written below a letter: hmax, Rtot, Fres, EcA, WAB. Nobody has an o for a factor: vo, No. */
+const BELOW =
+  'max|min|tot|total|med|orb|esc|obs|rms|roz|abs|atm|man|ced|ext|ind|res|neta|util|real|inicial|final'
 const INDEXED = new RegExp(
-  `^(?:${INDEXED_QUANTITIES.join('|')}|[A-Zafhmp-sv-z]o|E[cpm](?:[A-D]|max)|[EFIRUVW][A-D]{2}|${WORDS_BELOW})$`,
+  `^(?:${INDEXED_QUANTITIES.join('|')}|[A-Zafhmp-sv-z]o|E[cpm](?:[A-D]|max)|[FIRUVW][A-D]{2}|\\p{L}(?:${BELOW}))$`,
   'u',
 )
+
+/** What is one name also among letters written together, as in mcΔT, IXL, μFN and nCpΔT. */
+export const QUANTITIES_AMONG_LETTERS =
+  '(?:Δ|Delta)\\p{L}|v[fi](?=t?$)|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|^m[AB](?=[agv])|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
 
 /** vf is v_f, and pH stays pH. */
 const nameOf = (quantity: string) =>

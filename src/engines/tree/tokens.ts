@@ -143,7 +143,13 @@ class LineReader {
     if (component) return [{ kind: 'name', text: `v_0${component}` }]
     const letters = this.take(/\p{LC}+/uy)?.[0]
     if (!letters) return this.sign()
-    const found = this.words.read(letters, this.isCalled(), endsOperand(this.tokens.at(-1)))
+    const isAfterOperand = endsOperand(this.tokens.at(-1))
+    const found = this.words.read(letters, this.isCalled(), isAfterOperand)
+    // The e of Ce^(2x) is the number, and that of ve² an index.
+    if (/.e$/.test(letters) && !found[0]!.isOwn && this.isExponential()) {
+      this.at--
+      return this.words.read(letters.slice(0, -1), false, isAfterOperand)
+    }
     const last = found.at(-1)!
     const isCount = countingLetterNames.includes(last.text)
     if (isCount && last.isOwn) found[found.length - 1] = this.countBeside(last)
@@ -179,6 +185,14 @@ class LineReader {
       return { kind: 'function', text: text === 'C' ? 'nCr' : 'nPr', written: text, takes: [2] }
     const refused = `¿${number}, o ${n} y ${r}? Escribe ${text}${takes ? `(${number})` : `·${number}`} o ${text}(${n}; ${r}).`
     return { ...letter, refused }
+  }
+
+  /** Whether an exponent comes next that is more than a numeral. */
+  private isExponential(): boolean {
+    const [all, next] = /^ ?\^ ?(.)/.exec(this.line.slice(this.at, this.at + 4)) ?? []
+    if (!all || !next) return false
+    const drawn = this.aside[next.charCodeAt(0) - FIRST_ASIDE]
+    return drawn ? !drawn.text : !/^ ?\^ ?(?:\d+|\(\d+\))(?![\d\p{L}.,])/u.test(this.line.slice(this.at))
   }
 
   private isCalled() {

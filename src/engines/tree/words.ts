@@ -7,6 +7,7 @@ import {
   functionAliases,
   greekNames,
   mostArguments,
+  QUANTITIES_AMONG_LETTERS,
   quantityNamed,
   trigFunctionNames,
 } from './names.ts'
@@ -70,8 +71,8 @@ export class Words {
     if (shown) return [shown]
     const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word, isCalled)
     if (own) return [own]
-    // KaKb = Kw
-    const pairs = /^(?:\p{Lu}\p{Ll}){2,}$/u.test(word) ? word.match(/../gu)! : []
+    // mAvA, KaKb
+    const pairs = (/^(?:\p{L}{2}){2,}$/u.test(word) && word.match(/../gu)) || []
     const names = pairs.flatMap((pair) => this.nameShown(pair) ?? this.quantity(pair) ?? [])
     if (names.length && names.length === pairs.length) return names
     if (word === 'not' || (isAfterOperand && WORD_SIGNS.has(word))) return [{ kind: 'sign', text: word }]
@@ -80,7 +81,7 @@ export class Words {
       const known = spelt && knownWord(spelt, isCalled)
       if (known) return [known]
     }
-    return this.sameIndices(word) ?? this.product(word, isCalled) ?? [this.unknown(word, isCalled)]
+    return this.product(word, isCalled) ?? [this.unknown(word, isCalled)]
   }
 
   /** A name such as k1. Nobody means x·2 by x2, nor can one tell whether it is a power. */
@@ -146,16 +147,6 @@ export class Words {
     const text = quantityNamed(word)
     if (text && isCalled && this.functions.has(text)) return this.own(text, true)
     return text ? { kind: 'name', text, ...(this.isNamed(text) && { isOwn: true }) } : undefined
-  }
-
-  /** The letters of mAvA, PiVi and ITRT have one index each. But masa is a word, and ABCB is about matrices. */
-  private sameIndices(word: string): Token[] | undefined {
-    const [, index] = /^\p{L}(\p{L})(?:\p{L}\1)+$/u.exec(word) ?? []
-    const letters = [...word].filter((_, at) => at % 2 === 0)
-    const isOther = /^(?:.[^A-Z]*|[A-D]+)$/.test(word) && !greekNames.has(word[0]!)
-    if (!index || isOther || new Set(letters).size < letters.length || [...word].every(this.isNamed))
-      return undefined
-    return letters.map((letter) => ({ kind: 'name', text: `${greekNames.get(letter) ?? letter}_${index}` }))
   }
 
   /** Letters and functions that were written together: mgh, 2abcosθ, xsenx. */
@@ -323,15 +314,8 @@ const NO_PRODUCT = new RegExp(`${PARTICLE.source}|.o|o.|^(?!Cit|.[bcdghkmnprtwxy
 /** Typed as letters, xi is x·i. */
 const GREEK = new Set([...greekNames.values()].filter((name) => name !== 'xi' && name !== 'omicron'))
 const lettersOf = (name: string) => [...greekNames.keys()].filter((letter) => greekNames.get(letter) === name)
-/** What is one name among letters written together, as in mvf, mcΔT, IXL, mLf, GMT, μFN and kBT. */
-const NAMES_AMONG_LETTERS = [
-  '(?:Δ|Delta)\\p{L}',
-  'v[fi](?=t?$)|(?<=m)v[A-D]$|(?<=mg)h[A-D]$|^m[AB](?=[agcv])|(?<=[ZN])m[pn]|(?<=G)M[A-Z]|FN$|^F[rR](?=d)',
-  '(?<=m)(?:c[epv]|L[fv])|(?<=n)[cC][pv]|kB(?=T)',
-  'X[LC]$|\\p{L}max|[VI](?:ef|in)|Ve(?=R)|(?<=[qe])Vf|(?<=β)IB$|εr(?=ε)|[A-Zf]o(?=e?$)',
-].join('|')
-/** One letter of a product, or the name of a Greek one: 2piR, omegat. */
+/** One letter of a product, or the name of a Greek one: 2piR, omegat. So are the ΔT of mcΔT, and what else books write among letters. */
 const LETTER = new RegExp(
-  `${NAMES_AMONG_LETTERS}|${[...GREEK].filter((name) => name.length > 3).join('|')}|pi|\\p{L}`,
+  `${QUANTITIES_AMONG_LETTERS}|(?<=G)M[A-Z]|kB(?=T)|${[...GREEK].filter((name) => name.length > 3).join('|')}|pi|\\p{L}`,
   'gu',
 )

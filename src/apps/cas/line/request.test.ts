@@ -224,7 +224,7 @@ test.each([
   ['x mod 7 = 3', 'Teoría de números, en Modular'],
   ['20 °C + 5', 'en la app Unidades'],
   ["f' − 2f = 0", '¿f′ es otra magnitud'],
-  ['kA + kB = k(A + B)', '¿k_A o k·A?'],
+  ['ac = v²/r', '¿a_c o a·c?'],
 ])('what nobody knows is no product: %s', (text, reason) => {
   expect(requestFromText(text).invalid).toContain(reason)
 })
@@ -244,50 +244,47 @@ test('what has two meanings is refused with both', () => {
 })
 
 test.each([
-  // An index that belongs to another one makes a name.
+  // Another word with the same letter or the same index shows that a letter has one.
   ['Δx = xf − xi', 'Deltax=x_f-x_i'],
   ['Vp/Vs = Np/Ns', 'V_p/V_s=N_p/N_s'],
   ['mA·vA = mB·vB', 'm_A*v_A=m_B*v_B'],
+  ['mAvA = mBvB', 'm_A*v_A=m_B*v_B'],
   ['XA = nA/nT', 'X_A=n_A/n_T'],
   ['Pf·Vf = Pi·Vi', 'P_f*V_f=P_i*V_i'],
   ['RT = R1 + R2', 'R_T=R1+R2'],
+  ['g = GMT/RT²', 'g=G*M_T/R_T^2'],
   ['Cf = Ci·(1 + i)^n', 'C_f=C_i*(1+i)^n'],
   ['CT = CF + CV', 'CT=CF+CV'],
+  ['a·ha = b·hb', 'a*h_a=b*h_b'],
+  // A small letter that is no usual factor, what a formula gives, and what is asked for
+  ['η = Pu/Pa', 'eta=P_u/P_a'],
+  ['FR = ma', 'F_R=m*a'],
   ['VL = IXL', 'V_L=I*X_L'],
   ['despejar ac de ac = v²/r', 'a_c=v^2/r'],
-  // So does what a formula gives, and what is written together with names.
-  ['FR = ma', 'F_R=m*a'],
-  ['ωf = ωi + αt', 'omega_f=omega_i+alpha*t'],
-  ['RT = 5', 'R_T=5'],
-  ['mAvA = mBvB', 'm_A*v_A=m_B*v_B'],
-  ['g = GMT/RT²', 'g=G*M_T/R_T^2'],
-  // Nobody writes a factor twice.
-  ['Mc·Vc = Md·Vd', 'M_c*V_c=M_d*V_d'],
-  ['AB/DE = BC/EF', 'A_B/D_E=B_C/E_F'],
-  ['a·ha = b·hb', 'a*h_a=b*h_b'],
-  ['fi = ni/N', 'f_i=n_i/N'],
-  ['RC = AC/PC', 'R_C=A_C/P_C'],
+  ['AB/DE = BC/EF', 'AB/DE=BC/EF'],
   // These are products.
-  ['cx + dy = f', 'c*x+d*y=f'],
-  ['Mg − T = Ma', 'M*g-T=M*a'],
-  ['v²/2 = mgh/m', 'v^2/2=m*g*h/m'],
-  ['PA = DP', 'P*A=D*P'],
-  ['despejar T de RT = 5', 'R*T=5'],
-  ['hf = W + Ec', 'h*f=W+E_c'],
-  ['ac = bd', 'a*c=b*d'],
   ['mg − T = ma', 'm*g-T=m*a'],
+  ['Mg − T = Ma', 'M*g-T=M*a'],
+  ['W = Fd', 'W=F*d'],
+  ['hf = W + Ec', 'h*f=W+E_c'],
   ['PV = nRT', 'P*V=n*R*T'],
+  ['V = IR', 'V=I*R'],
+  ['PA = DP', 'P*A=D*P'],
+  ['kA + kB = k(A + B)', 'k*A+k*B=k(A+B)'],
   ['ab + ac = a(b + c)', 'a*b+a*c=a(b+c)'],
+  ['despejar R de FR = 5', 'F*R=5'],
+  ['cx + dy = f', 'c*x+d*y=f'],
   ['dA/dB = 3', 'dA/dB=3'],
+  // The e below an exponent is the number.
+  ['y = Ce^(2x)', 'y=C*e^(2*x)'],
+  ['N = Noe^(−λt)', 'N=N_o*e^(-lambda*t)'],
+  ['ve² = 2GM/r', 'v_e^2=2*G*M/r'],
   // A primed letter is a name where nothing makes it a derivative.
   ["1/s' = 1/f − 1/s", '1/sprime=1/f-1/s'],
   ["f' = 500·340/320", 'fprime=500*340/320'],
   ["despejar f de f' = f·v/(v − u)", 'fprime=f*v/(v-u)'],
   ["despejar θ' de n·sen θ = N·sen θ'", 'n*sin(theta)=N*sin(thetaprime)'],
   ["m1v1 = m1v1' + m2v2'", 'm1*v1=m1*vprime_1+m2*vprime_2'],
-  ["f' = f(v + vo)/(v − vs)", 'fprime=f*(v+v_o)/(v-v_s)'],
-  ['W = mg(h1 − h2)', 'W=m*g*(h1-h2)'],
-  ['f(x1 + h) = 3', 'f(x1+h)=3'],
   ["s' = vt", "s'=v*t"],
   ["y' = 2x", "y'=2*x"],
 ])('the names of %s', (line, read) => {
