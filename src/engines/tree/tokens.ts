@@ -138,9 +138,9 @@ class LineReader {
     if (known) return [known]
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start
-    // v0x = v0·cos α
-    const component = this.take(/v_?\(?0([xy])(?=t|(?!\p{L}))\)?/uy)?.[1]
-    if (component) return [{ kind: 'name', text: `v_0${component}` }]
+    // The parts of v0, also in v0xt
+    const part = this.take(/v_?\(?0([xy])(?=t|(?!\p{L}))\)?/uy)?.[1]
+    if (part) return [{ kind: 'name', text: `v_0${part}` }]
     const letters = this.take(/\p{LC}+/uy)?.[0]
     if (!letters) return this.sign()
     const isAfterOperand = endsOperand(this.tokens.at(-1))
