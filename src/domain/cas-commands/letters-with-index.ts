@@ -1,5 +1,8 @@
 import { greekNames, quantityNamed } from '../../engines/tree/names.ts'
-import { hasLetter, type NamesShown } from './names-shown.ts'
+import type { Token } from '../../engines/tree/token.ts'
+
+/** Words with the names that they are, or the question to ask. */
+export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'>][]
 
 /** Indices that belong together: initial and final, bodies, the coils of a transformer, two angles, solute and solvent, … */
 const INDICES = ['ifo0', 'ABCDGMT', 'ops', 'ir', 'ds', 'nt', '12TtmMG', 'FTV']
@@ -93,3 +96,7 @@ function isShownBy({ word, first, index }: Word, other: Word): boolean {
     ? /^[A-Za-z]{2}$/.test(first + other.first) && !/[xyzt]/.test(index)
     : /^[fhnpx]{2}$/.test(first + other.first)
 }
+
+/** Whether a letter stands in the line by itself. */
+export const hasLetter = (line: string, letter: string) =>
+  new RegExp(`(?<!\\p{L})${letter}(?![\\p{L}'])`, 'u').test(line)

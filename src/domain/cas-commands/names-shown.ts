@@ -1,15 +1,11 @@
 import { greekNames, withGreekSigns } from '../../engines/tree/names.ts'
-import type { Token } from '../../engines/tree/token.ts'
-import { lettersWithIndex } from './letters-with-index.ts'
-
-type Name = Pick<Token, 'text' | 'refused'>
-export type NamesShown = [word: string, name: Name][]
+import { hasLetter, lettersWithIndex, type NamesShown } from './letters-with-index.ts'
 
 /**
  * What a line shows to be one name, though each of its letters could be one: the xi beside xf, the s' of 1/s' = 1/f − 1/s, and the
  * ac that it asks for. The line may be LaTeX, too.
  */
-export function namesShownIn(line: string): ReadonlyMap<string, Name> {
+export function namesShownIn(line: string): ReadonlyMap<string, NamesShown[0][1]> {
   const plain = plainLetters(line)
   const [asked = ''] = ASKED_FOR.exec(plain) ?? []
   const names = primed(plain, asked)
@@ -36,10 +32,6 @@ const isEquation = (line: string) => /(?<!:)=/.test(line)
 
 /** The ac of «despejar ac de ac = v²/r» */
 const ASKED_FOR = /(?<=despej\p{L}+[ (]+)\p{L}{1,2}'?(?= *(?:de|en|:))/u
-
-/** Whether a letter stands in the line by itself. */
-export const hasLetter = (line: string, letter: string) =>
-  new RegExp(`(?<!\\p{L})${letter}(?![\\p{L}'])`, 'u').test(line)
 
 /**
  * Where neither x nor t stands, f' and s' are a second frequency and distance, and so is any primed letter that is asked for. Where one
