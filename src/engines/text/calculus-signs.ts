@@ -15,6 +15,8 @@ const NAMES = new Set<string>(['integrate', 'summation', 'product', 'limit', 'di
 /** Reads the parts of an operator. */
 interface Reader {
   inside(formula: Formula): Tree
+  /** The same for what an operator is about: there its variable is no ×. */
+  about(variable: string, formula: Formula): Tree
   isDraft: boolean
 }
 
@@ -104,7 +106,10 @@ function derivative(
     )
   }
   const times: Tree[] = order === '1' ? [] : [{ kind: 'number', digits: order, written: order }]
-  return { tree: operator('diff', reader.inside(operand), named(below.variable), ...times), next }
+  return {
+    tree: operator('diff', reader.about(below.variable, operand), named(below.variable), ...times),
+    next,
+  }
 }
 
 /** Whether d/dx x² + 3x could be the derivative of the first term or of the whole; d/dx y + y = 0 is clear. */
@@ -138,7 +143,7 @@ function integral(formula: Formula, at: number, sub: Formula, sup: Formula, read
   if (isFilled(sub) !== isFilled(sup) && !reader.isDraft)
     throw new FormulaError('Para la integral definida escribe los dos límites (abajo y arriba).')
   const limits = isFilled(sub) ? [reader.inside(sub), reader.inside(sup)] : []
-  return { tree: operator('integrate', reader.inside(integrand), named(variable), ...limits), next }
+  return { tree: operator('integrate', reader.about(variable, integrand), named(variable), ...limits), next }
 }
 
 interface Integrand {
@@ -241,7 +246,7 @@ function bound(
   }
   const limits = name === 'limit' ? (side ? [named(side)] : []) : [reader.inside(sup)]
   return {
-    tree: operator(name, reader.inside(operand), named(variable), reader.inside(point), ...limits),
+    tree: operator(name, reader.about(variable, operand), named(variable), reader.inside(point), ...limits),
     next,
   }
 }

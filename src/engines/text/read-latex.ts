@@ -25,9 +25,12 @@ export function latexTokens(latex: string, dialect: Dialect = {}): Token[] {
 
 /** Whether a line is an equation or has letters besides those of counts, as P₁V₁ has and P₅/(P₂·P₃) has not. */
 function isAboutLetters(formula: Formula, words: Words): boolean {
-  return formula.some((item) => {
+  return formula.some((item, at) => {
     if (item.kind === 'sign') return item.text === '='
-    if (item.kind === 'word') return words.read(item.text, false, false).some(isLetter)
+    if (item.kind === 'word') {
+      const next = formula[at + 1]
+      return words.read(item.text, next?.kind === 'fence' && next.open === '(', false).some(isLetter)
+    }
     if (item.kind === 'subscript') {
       const letter = item.base.kind === 'word' ? item.base.text : ''
       // V₁ counts nothing, and C_{5,2} does.
@@ -44,10 +47,16 @@ function isAboutLetters(formula: Formula, words: Words): boolean {
 const isLetter = ({ kind, text }: Token) =>
   kind === 'name' && /^\p{L}(?:_\w+)?$/u.test(text) && !builtinConstantNames.has(text)
 
-function tokensIn(formula: Formula, dialect: Dialect, words: Words, hasLetters: boolean): Token[] {
+function tokensIn(
+  formula: Formula,
+  dialect: Dialect,
+  words: Words,
+  hasLetters: boolean,
+  variable?: string,
+): Token[] {
   const line = new DrawnLine({ ...dialect, line: 'one' }, words, hasLetters)
   const text = line.text(formula)
-  const tokens = tokensOf(text, words, line.aside)
+  const tokens = tokensOf(text, words, line.aside, variable)
   for (const token of tokens) if (token.kind === 'number' && line.own.has(token.text)) token.isOwn = true
   return tokens
 }
@@ -162,14 +171,18 @@ class DrawnLine {
     return this.put({ kind: 'operand', text: '', tree })
   }
 
-  inside(formula: Formula, line: Dialect['line'] = 'one'): Tree {
+  about(variable: string, formula: Formula): Tree {
+    return this.inside(formula, 'one', variable)
+  }
+
+  inside(formula: Formula, line: Dialect['line'] = 'one', variable?: string): Tree {
     const [only, ...others] = formula
     if (!only && !this.isDraft) throw new FormulaError('Falta un valor en la fórmula.')
     // The exponent (0,5) is a value, as it is in a typed line.
     if (only?.kind === 'fence' && only.open === '(' && !others.length && line === 'one')
-      return this.inside(only.inside)
+      return this.inside(only.inside, line, variable)
     const dialect = { ...this.dialect, line }
-    return readTokens(tokensIn(formula, dialect, this.words, this.hasLetters), dialect)
+    return readTokens(tokensIn(formula, dialect, this.words, this.hasLetters, variable), dialect)
   }
 
   private group(formula: Formula): string {

@@ -5,19 +5,25 @@ import { plainLine } from './plain-line.ts'
 import { groupsWith, plainNumeral } from './plain-numeral.ts'
 import { ENDLESS, endlessDecimal } from './recurring.ts'
 import { endsOperand, type Token } from './token.ts'
-import { operation, type Tree } from './tree.ts'
+import { operation, partsOf, type Tree } from './tree.ts'
 import type { Words } from './words.ts'
 
 /**
  * What a typed line is made of. What its pieces mean together is for the grammar to say. What a formula field has drawn comes
- * `aside`: in the line, a sign of its own stands for each.
+ * `aside`: in the line, a sign of its own stands for each. `variable` is the letter that the text is about, if anything says so.
  */
-export function tokensOf(typed: string, words: Words, aside: readonly Token[] = []): Token[] {
+export function tokensOf(
+  typed: string,
+  words: Words,
+  aside: readonly Token[] = [],
+  variable?: string,
+): Token[] {
   // A list of numbers, or their sum, may be as long as a sheet.
   if (typed.length > MOST_SIGNS && typed.replace(/[-+\d.,;()\s]+/g, '').length > MOST_SIGNS / 10)
     throw new FormulaError(`La expresión es demasiado larga: admite hasta ${MOST_SIGNS} caracteres.`)
   checkPowers(typed)
-  return withTimes(new LineReader(plainLine(typed), words, aside).whole())
+  const tokens = new LineReader(plainLine(typed), words, aside).whole()
+  return variable === 'x' ? tokens : withTimes(tokens)
 }
 
 /**
@@ -45,7 +51,12 @@ function withTimes(tokens: Token[]): Token[] {
   })
 }
 
-const isLetter = ({ kind, text }: Token) => kind === 'name' && text !== 'pi'
+/** Whether it is a letter, or a part that a field has drawn and that has one, as √x. */
+const isLetter = ({ kind, text, tree }: Token) =>
+  (kind === 'name' && isVariable(text)) || (!!tree && hasVariable(tree))
+const isVariable = (name: string) => !/^(?:pi|e|i)$/.test(name)
+const hasVariable = (tree: Tree): boolean =>
+  tree.kind === 'name' ? isVariable(tree.name) : partsOf(tree).some(hasVariable)
 const startsValue = (token: Token) =>
   /^(?:number|name|open|bar|root|function|operand)$/.test(token.kind) && !isLetter(token)
 

@@ -72,7 +72,7 @@ export function splitHead(tree: Tree): { name?: string; v?: string; body: Tree }
   const [head, body] = sidesOf(tree)
   if (head?.kind === 'name' && /^y_?\d+$/i.test(head.name)) return { name: head.name, v: 'x', body: body! }
   const [v, ...more] = head?.kind === 'call' ? head.parts : []
-  const isHead = head?.kind === 'call' && v?.kind === 'name' && !more.length && /^[a-z]\w*$/i.test(head.name)
+  const isHead = head?.kind === 'call' && v?.kind === 'name' && !more.length && /^\p{L}\w*$/u.test(head.name)
   return isHead && !graphFunctionNames.has(head.name)
     ? { name: head.name, v: v.name, body: body! }
     : { body: tree }

@@ -117,6 +117,7 @@ test.each([
   ['f(x) = x^2 si x < 0, 2x si 0 <= x < 2, 7 en otro caso', 5, 7],
   ['y = x + 1, si x <= 0; x^2, si x > 0', 3, 9],
   ['g(x) = {-x para x < 0; x si no}', 3, 3],
+  ['φ(x) = x² ; θ(x) = φ(x) + 1 ; φ(x) + θ(2)', 3, 14],
   ['y1 = 2[x + 1] ; y1(x) + ||x| - 3|', 1, 6],
 ])('%s at %d', (lines, x, y) => {
   const { last, error } = read(lines)

@@ -86,7 +86,7 @@ export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {
   function inlineCalls(tree: Tree, own?: string): Tree {
     const inlined = withParts(tree, (part) => inlineCalls(part, own))
     const [, name, primes = ''] =
-      (inlined.kind === 'call' && /^([a-zA-Z](?:_?\d+)?)('*)$/.exec(inlined.name)) || []
+      (inlined.kind === 'call' && /^(\p{L}(?:_?\d+)?)('*)$/u.exec(inlined.name)) || []
     if (!name || inlined.kind !== 'call') return inlined
     if (name === own) throw new Error(CIRCULAR)
     const line = lineOf(name)

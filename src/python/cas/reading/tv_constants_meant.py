@@ -22,6 +22,8 @@ def letters_meant(request):
         return set()
     named = {name.strip() for name in str(request.get('var') or '').split(',')} & there
     others = letters_named(text) - there - (letters_held() - {*USUAL})
+    if len(others) > 1:  # in b² = a²(1 − e²) it is a letter's square, in A = e² − 1 a number
+        text = _SQUARES.sub('e', text)
     defined = {name for name in there if re.match(rf'{name}=', text) and len(re.findall(rf'(?<!\w){name}(?!\w)', text)) == 1}
     if named or len(pieces) > max(1, len(others)) or not others:
         letters = named or {name for name in there if not _IN_POWERS[name].search(text) and not _is_computed_with(name, text, words)}
@@ -39,6 +41,7 @@ _IN_POWERS = {
         rf'(?<!\w)(?:e\^|exp)\(?(?=[^()=]*(?<!\w)i(?!\w))[^()=]*(?<![A-Za-z])(?:pi|{"|".join(GREEK)})(?![A-Za-z])'
     ),
 }
+_SQUARES = re.compile(r'(?<!\w)e\^[2-4](?![\w.^])')
 _OF_COMPLEX = {'conjugate', 'conj', 're', 'im', 'arg', 'Abs', 'abs', 'cis', 'z', 'w'}
 # 2 − i, 3 + 4i, −i + 2 and cos θ + i·sen θ, but not the 1 + i and 1 + 3i of interest
 _COMPLEX = re.compile(
