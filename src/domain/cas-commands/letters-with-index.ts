@@ -27,7 +27,7 @@ interface Word {
  */
 export function lettersWithIndex(line: string, asked: string): NamesShown {
   const words = wordsOf(line)
-  const given = /^(?: *(?:de|en|:) )? *(\p{L}\p{L}) *=/u.exec(line)?.[1]
+  const given = /^ *(\p{L}\p{L}) *=/u.exec(line)?.[1]
   // Whoever asks for the R of FR = ma has a product.
   const isAskedIn = (word: string) => asked.length === 1 && word.includes(asked) && !hasLetter(line, asked)
   const sides = words.filter(({ word }) => SIDE.test(word) && !hasLetter(line, `[A-D${word}]`))

@@ -7,12 +7,12 @@ import { hasLetter, lettersWithIndex, type NamesShown } from './letters-with-ind
  */
 export function namesShownIn(line: string): ReadonlyMap<string, NamesShown[0][1]> {
   const plain = plainLetters(line)
-  const [asked = ''] = ASKED_FOR.exec(plain) ?? []
+  const [said = '', asked = ''] = ASKED_FOR.exec(plain) ?? []
   const names = primed(plain, asked)
   if (!isEquation(plain)) return new Map(names)
   // VR(5, 2) counts.
   if (/VR(?! ?\()/.test(plain)) names.push(['VR', { text: 'V_R' }])
-  return new Map([...names, ...lettersWithIndex(plain.slice(plain.indexOf(asked) + asked.length), asked)])
+  return new Map([...names, ...lettersWithIndex(plain.slice(said.length), asked)])
 }
 
 /** The letters of a line and what stands between them: Greek ones as signs, x_f as xf, and s' for what a field draws. */
@@ -31,7 +31,7 @@ const BARS = new Set(['frac', 'dfrac', 'tfrac', 'int'])
 const isEquation = (line: string) => /(?<!:)=/.test(line)
 
 /** The ac of «despejar ac de ac = v²/r» */
-const ASKED_FOR = /(?<=despej\p{L}+[ (]+)\p{L}{1,2}'?(?= *(?:de|en|:))/u
+const ASKED_FOR = /^.*despej\p{L}+[ (]+([\p{L}\d]+'?) *(?:de|en|:)/iu
 
 /**
  * Where neither x nor t stands, f' and s' are a second frequency and distance, and so is any primed letter that is asked for. Where one
