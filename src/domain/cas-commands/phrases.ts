@@ -31,6 +31,8 @@ export function readCommand(
   if (!found) return null
   const line = settleBars(typed)
   const { command, name, clauses } = found
+  // DP = G − T
+  if (name.length === 1 && typed.some(({ text }) => text === '=')) return null
   const rest = line.slice(line[found.end]?.text === ':' && name.length > 3 ? found.end + 1 : found.end)
   const [first] = rest
   const ask = (object: Line, more: Clauses = {}) => {

@@ -23,7 +23,24 @@ export function tokensOf(
     throw new FormulaError(`La expresión es demasiado larga: admite hasta ${MOST_SIGNS} caracteres.`)
   checkPowers(typed)
   const tokens = new LineReader(plainLine(typed), words, aside).whole()
-  return variable === 'x' ? tokens : withTimes(tokens)
+  return withStandards(variable === 'x' ? tokens : withTimes(tokens))
+}
+
+/** The ° of ΔG° = −nFE° and E°cat is about the standard state, where nothing has degrees. */
+function withStandards(tokens: Token[]): Token[] {
+  const marks = tokens.flatMap(({ text }, at) => (text === '°' ? [at] : []))
+  const areStandards = marks.every((at) => /^(?:Delta)?[EGHS](?:_\w+)?$/.test(tokens[at - 1]?.text ?? ''))
+  if (!marks.length || !areStandards || !tokens.some(({ text }) => text === '=')) return tokens
+  const named = [...tokens]
+  for (const at of marks.reverse()) {
+    const { text, ...name } = named[at - 1]!
+    const rest = named.slice(at + 1)
+    const length = rest.findIndex((token) => token.isApart || !/^[a-z]+$/.test(token.text))
+    const below = rest.splice(0, length < 0 ? rest.length : length).map(({ text }) => text)
+    const index = `${text.includes('_') ? '' : '_'}o${below.join('')}`
+    named.splice(at - 1, Infinity, { ...name, text: text + index }, ...rest)
+  }
+  return named
 }
 
 /**

@@ -273,6 +273,8 @@ test.each([
   ['kA + kB = k(A + B)', 'k*A+k*B=k(A+B)'],
   ['ab + ac = a(b + c)', 'a*b+a*c=a(b+c)'],
   ['despejar R de FR = 5', 'F*R=5'],
+  ['Dx + Ey = F', 'D*x+E*y=F'],
+  ['ΔG° = −nFE°', 'DeltaG_o=-n*F*E_o'],
   ['cx + dy = f', 'c*x+d*y=f'],
   ['dA/dB = 3', 'dA/dB=3'],
   // The e below an exponent is the number.
