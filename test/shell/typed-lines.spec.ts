@@ -84,6 +84,11 @@ test('the calculator reads decimal commas, and names both readings of an unclear
     ['{1/2,3/4}', '[1/2, 3/4]'],
     ['5nCr2', '10'],
     ['sen⁻¹(sen 0,5)', '0.5'],
+    // Another exponent, and no digit of the first
+    ['2e3²', '4000000'],
+    // The name that a formula gives is known from then on.
+    ['FR=3·4', '12'],
+    ['FR/2', '6'],
     ['2+3=', '5'],
     ['derivar x^2', '2*x'],
   ] as const) {

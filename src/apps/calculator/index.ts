@@ -1,4 +1,5 @@
 import './style.css'
+import { namesShownIn } from '../../domain/cas-commands/names-shown.ts'
 import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.ts'
 import { unitsBesideVariables } from '../../domain/quantities/calculator/units-text.ts'
 import { toCasText } from '../../engines/text/cas-text.ts'
@@ -77,7 +78,8 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     // Where d has a value, dx is a product.
     const differentials = Object.hasOwn(calculator.state.vars, 'd') ? [] : ['dx', 'dy']
     const own = [...names(), ...differentials.map((name) => ({ name, params: [] }))]
-    const expr = toCasText(latexToEngineText(field.value, { own }), { own, isPast: true })
+    const text = latexToEngineText(field.value, { own, shown: namesShownIn(field.value) })
+    const expr = toCasText(text, { own, isPast: true })
     bus.emit('cas:input', casLine(expr, field.value, scopeOf(calculator.state)))
     clear()
   })

@@ -26,7 +26,7 @@ export function valueMissing(name: string): string {
 
 /** What that error is about: a letter may be meant to stay one, a word was to be defined. */
 export const undefinedCode = (name: string): ErrorCode =>
-  /^[A-Za-z](?:_?\d+)?$/.test(name) ? 'no-value' : 'no-definition'
+  /^[A-Za-z](?:\d+|_\w+)?$/.test(name) ? 'no-value' : 'no-definition'
 
 /** Why a line cannot go on from x = 2 or x = −2. */
 export const SEVERAL_VALUES =

@@ -29,6 +29,7 @@ export interface OwnNames {
 /** Reads the words of a line: what is a name, what a function, and what are letters written together. */
 export class Words {
   private readonly isNamed: (word: string) => boolean
+  private readonly listed: ReadonlySet<string>
   private readonly functions: ReadonlyMap<string, Takes>
   private readonly shown: NonNullable<OwnNames['shown']>
   private readonly keepsUnknown: boolean
@@ -37,6 +38,7 @@ export class Words {
 
   constructor({ names = [], functions = {}, shown = new Map(), keepsUnknown = false }: OwnNames) {
     const listed = new Set(typeof names === 'function' ? [] : names)
+    this.listed = listed
     const long = [...listed].filter((name) => name.length > 1 && /^\p{L}+$/u.test(name))
     this.isNamed = typeof names === 'function' ? names : (word) => listed.has(word)
     this.functions = new Map(Object.entries(functions))
@@ -126,6 +128,10 @@ export class Words {
   }
 
   private own(word: string, isCalled: boolean): Token | undefined {
+    // FR, once FR = ma has given F_R a value
+    const indexed = `${word[0]}_${word.slice(1)}`
+    if (this.listed.has(indexed) && !this.listed.has(word) && !builtinFunctionNames.has(word))
+      return { kind: 'name', text: indexed, isOwn: true }
     const takes = this.functions.get(word)
     if (takes && isCalled) return { kind: 'function', text: word, written: word, takes, isOwn: true }
     // det A, although det(A) is a command.

@@ -84,10 +84,8 @@ export function typeText(field: MathField, text: string): void {
   const typed = text
     .replace(/[âêîôûŷẑĉĝĥĵŝŵ]/gi, (letter) => `^${letter.normalize('NFD')[0]}`)
     .replace(/[⁰¹²³⁴-⁹⁻⁽]+/g, (raised, at) => {
-      // Of ⁻¹, typed sign by sign, the second goes on in the exponent. In e^x² a letter is raised.
-      const isBehindLetter = /\p{L}$/u.test(latexAt(field, field.position).trim())
-      const isInExponent =
-        at === 0 && !isBehindLetter && /^(?:\\\w+ ?)?\^/.test(endingAtCaret(field)[0] ?? '')
+      // Of ⁻¹, typed sign by sign, the second goes on in the exponent. But 10^6² and 2e6² have another one.
+      const isInExponent = at === 0 && lastRaised.get(field) === stateOf(field)
       return `${isInExponent ? '' : '^'}${raised.normalize('NFKC')}`
     })
   if (field.mode === 'text') field.insert(text, { mode: 'text', selectionMode: 'after', feedback: false })
@@ -95,8 +93,12 @@ export function typeText(field: MathField, text: string): void {
     asOneStep(field, () => {
       if (makeRoom(field, { text: typed })) for (const character of typed) typeCharacter(field, character)
     })
+  if (/[⁰¹²³⁴-⁹⁻⁽]$/.test(text)) lastRaised.set(field, stateOf(field))
   showCaret(field)
 }
+
+/** The state in which a raised sign left each field. */
+const lastRaised = new WeakMap<MathField, string>()
 
 /** Text that was typed at one go, and its place in the field. */
 interface Run {

@@ -1,5 +1,6 @@
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
+import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import { commandWord, readCommand, withoutCourtesyIn } from '../../../domain/cas-commands/phrases.ts'
 import {
   classifyUnitsLine,
@@ -98,7 +99,7 @@ export async function computeLine(
     return withUnits(linear, found, shown, state, engines, units)
   }
   if (units.length) throw new FormulaError(`${units.map(unitTold).join('; ')}. Aquí solo van números.`)
-  const text = latexToEngineText(source, { own })
+  const text = latexToEngineText(source, { own, shown: namesShownIn(source) })
   if (/mod|phi|tau/.test(text)) refuseCongruences([readLatex(source, dialectOf(source, own))], vars)
   const answer = await withNumbers(text, shown, state, engines, forced)
   return withRemarks(answer, found.hiddenUnits.map(variableTold))
