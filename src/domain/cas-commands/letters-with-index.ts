@@ -10,8 +10,9 @@ const INDICES = ['ifo0', 'ABCDGMT', 'ops', 'ir', 'ds', 'nt', '12TtmMG', 'FTV']
 const PRODUCTS = new Set('BA BI BL BS CV GM IL IR IV IZ LC LI MR MV NI PM PQ PV QV RC RI RT VI ZI'.split(' '))
 /** A capital and a small letter that is no usual factor: Pu and Ec, but F·d, M·g, R·i and P·t. */
 const CAPITAL_WITH_INDEX = /^[A-LN-Z][abcefkmnopqsuw]$/
-/** Alone before the =, these may be what a formula gives: ac = v²/r. */
-const MAYBE_GIVEN = /^(?:a[cmnpt]|f[enp]|q[dos]|t[msv]|v[prs]|rn|Fx|Fy|[A-DX][E-Z])$/
+/** Alone before the =, these may be what a formula gives, as in ac = v²/r, where other letters than those of algebra stand behind it. */
+const MAYBE_GIVEN = /^(?:a[cmnpt]|f[enp]|q[dos]|t[msv]|v[prs]|rn|Fx|Fy)$/
+const OF_ALGEBRA = /^[^\p{L}]*(?:[a-dkmnpqxyz][^\p{L}]*)*$/u
 /** The sides of figures. */
 const SIDE = /^[A-HMO]{2}$/
 
@@ -48,11 +49,11 @@ export function lettersWithIndex(line: string, asked: string): NamesShown {
     if (CAPITAL_WITH_INDEX.test(word) && !line.includes(`${word}^`))
       return [[word, { ...name, ...(hasLetter(line, index) && { refused }) }]]
     if (word !== given || PRODUCTS.has(word)) return []
-    return MAYBE_GIVEN.test(word)
-      ? [[word, { ...name, refused }]]
-      : /^[E-Z]{2}$/.test(word)
-        ? [[word, name]]
-        : []
+    const behind = line.slice(line.indexOf('=') + 1)
+    if (MAYBE_GIVEN.test(word) && (!OF_ALGEBRA.test(behind) || (index === 'n' && hasLetter(behind, 'n'))))
+      return [[word, { ...name, refused }]]
+    // FR = ma, but QR = A is about matrices.
+    return /^[A-Z][A-WYZ]$/.test(word) && /[^A-Z =0]/.test(behind) ? [[word, name]] : []
   })
 }
 
@@ -79,7 +80,7 @@ const isProduct = (line: string, { word, first, index }: Word, words: Word[]) =>
 
 /** Nobody writes the same factor twice: a·ha */
 const isTwice = (line: string, { word, index }: Word) =>
-  new RegExp(`(?<!\\p{L})(?:${index}[·* ]*${word}|${word}[·* ]+${index})(?!\\p{L})`, 'u').test(line)
+  new RegExp(`(?<!\\p{L})(?:${index}[·* /{]*${word}|${word}[·* /{]+${index})(?!\\p{L})`, 'u').test(line)
 
 function isShownBy({ word, first, index }: Word, other: Word): boolean {
   const areUsual = PRODUCTS.has(word) || PRODUCTS.has(other.word)
@@ -93,7 +94,7 @@ function isShownBy({ word, first, index }: Word, other: Word): boolean {
   // vA beside mA, and ni beside fi. But ac + bc has a factor c.
   if (first === other.first || index !== other.index || (areUsual && other.first !== 'M')) return false
   return /[A-Z]/.test(first + index)
-    ? /^[A-Za-z]{2}$/.test(first + other.first) && !/[xyzt]/.test(index)
+    ? /^[A-Za-z]{2}$/.test(first + other.first) && !/[ghtxyz]/.test(index)
     : /^[fhnpx]{2}$/.test(first + other.first)
 }
 

@@ -8,6 +8,11 @@ import type { CasDefinition } from '../../../engines/engine.ts'
 import { isCalculusSign } from '../../../engines/text/calculus-signs.ts'
 import { writeCasText } from '../../../engines/text/cas-text.ts'
 import { casCommandWords, withGreekXi } from '../../../engines/text/command-bridge.ts'
+import { functionGiven } from '../../../engines/text/defined-names.ts'
+import {
+  isProbabilityNotation,
+  PROBABILITY_IS_ELSEWHERE,
+} from '../../../engines/text/probability-notation.ts'
 import { latexTokens } from '../../../engines/text/read-latex.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readTokens } from '../../../engines/tree/grammar.ts'
@@ -28,6 +33,9 @@ export const casInputWords: readonly string[] = [
  * product has its sign. Throws a `FormulaError` for what the line cannot compute, with a sentence for the user.
  */
 export function latexToCasText(latex: string, definitions: readonly CasDefinition[] = []): string {
+  const given = functionGiven(latex)?.name ?? ''
+  if (isProbabilityNotation(latex, [given, ...definitions.map(({ name }) => name)]))
+    throw new FormulaError(PROBABILITY_IS_ELSEWHERE)
   for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new FormulaError(reason)
   const [definition = ''] = DEFINE.exec(latex) ?? []
   const named = NAMED.exec(latex.slice(definition.length))?.slice(1).find(Boolean)?.replace(/[{}]/g, '')
@@ -65,10 +73,7 @@ const REFUSALS: [RegExp, string][] = [
   [/\\degree\s*[CF](?![A-Za-z])/, UNITS_ARE_ELSEWHERE],
   [/\\placeholder(?![A-Za-z])/, 'Completa los huecos (□) de la plantilla antes de calcular.'],
   [/\\(?:pm|mp)(?![A-Za-z])|[±∓]/, '«±» da dos resultados: calcula por separado con + y con −.'],
-  [
-    /\\(?:mid|sim)(?![A-Za-z])|\\operatorname\{(?:Po|Exp|Var)\}|\\mathcal\{N\}|F_\{[^{}]*,|\\chi\^\{2\}_/,
-    'Las probabilidades y las distribuciones se calculan en la app Estadística.',
-  ],
+  [/\\(?:mid|sim)(?![A-Za-z])/, PROBABILITY_IS_ELSEWHERE],
   [
     /\\left\[[^[\]()]*\\right\)|\\left\([^[\]()]*\\right\]/,
     'Un intervalo no se calcula: escribe la condición, como 0 ≤ x < 5.',
