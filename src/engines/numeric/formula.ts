@@ -1,6 +1,7 @@
 /** The one reading of a real function: what is computed, what is drawn and what the algebra engine gets come from one tree. */
 import type { MathNode } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
+import { withGreekSigns } from '../tree/names.ts'
 import { compileTree } from './compile.ts'
 import { translateMathError } from './errors.ts'
 import { checkedTree } from './formula/checked-tree.ts'
@@ -84,7 +85,10 @@ function read(
     const params = names.filter((name) => !variables.includes(name))
     const stray = parameters === 'free' ? undefined : params.find((name) => !declared.includes(name))
     if (stray) {
-      return { ok: false, error: `Sobra la letra «${stray}»: usa solo ${listed.join(', ') || 'números'}.` }
+      return {
+        ok: false,
+        error: `Sobra la letra «${withGreekSigns(stray)}»: usa solo ${listed.join(', ') || 'números'}.`,
+      }
     }
     const bind = (values: Record<string, number>) => {
       const known = new Map(Object.entries(values).map(([name, value]) => [plainName(name), value]))
@@ -113,7 +117,7 @@ function read(
 /** `f(x) = x^2`, `y = x^2` and `aₙ = x^2` are the function x^2, unless the name means something here or in the function itself. */
 function withoutHead(text: string, declared: string[]): string {
   const [, name = '', inside, body = ''] =
-    /^\s*([a-z](?:ₙ|_n)?)\s*(?:\(([^()=]*)\)\s*)?=([^=]+)$/is.exec(text) ?? []
+    /^\s*(\p{L}(?:ₙ|_n)?)\s*(?:\(([^()=]*)\)\s*)?=([^=]+)$/su.exec(text) ?? []
   const variables = inside?.split(/[,;]/).map((variable) => plainName(variable)) ?? []
   const isHead = !declared.includes(name) && variables.every((variable) => declared.includes(variable))
   return name && isHead && !new RegExp(`(?<!\\p{L})${name}(?!\\p{L})`, 'u').test(body) ? body : text

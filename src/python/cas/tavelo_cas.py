@@ -6,6 +6,7 @@ import math
 import re
 import sys
 import traceback
+from functools import partial
 
 import sympy
 from sympy.polys.polyerrors import PolynomialError
@@ -19,7 +20,7 @@ from tv_given_values import letters_brought, put_values_in
 from tv_letters_apart import with_letters_apart
 from tv_names import OPERATORS
 from tv_operations import operation_of
-from tv_print import with_all_digits
+from tv_print import with_all_digits, with_greek_signs
 from tv_requests import check_arguments
 
 VERSION = '1.0'
@@ -42,6 +43,10 @@ def run(text):
             reply['letters'] = ', '.join(sorted(brought))
         if tv_core.current.warnings:
             reply['warnings'] = list(dict.fromkeys([*tv_core.current.warnings, *reply.get('warnings', ())]))
+        for place, key in [*((step, key) for step in reply.get('steps', ()) for key in ('title', 'why')), (reply, 'warnings')]:
+            if said := place.get(key):
+                signs = partial(with_greek_signs, letters=tv_core.current.names)
+                place[key] = signs(said) if isinstance(said, str) else [*map(signs, said)]
         reply = fit_to_show(reply, text)
         shown = str(reply.get('text', ''))
         if (precise := with_all_digits(shown)) != shown:

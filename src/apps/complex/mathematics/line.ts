@@ -2,6 +2,7 @@ import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit, CasRequest } from '../../../engines/engine.ts'
 import { readLatex } from '../../../engines/text/read-latex.ts'
 import { calculusInLatex } from '../../../engines/text/wording.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
 import { type ComplexEnvironment, compileComplexTree } from '../../../kit/complex/compile.ts'
 import { cleanComplex } from '../../../kit/complex/functions.ts'
@@ -37,7 +38,7 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
   const lacking = unknowns.find((name) => sides.length === 1 || vars.includes(name))
   if (lacking) {
     throw new Error(
-      `Variable no definida: «${lacking}». Disponibles: ${[...env.keys()].join(', ') || 'ninguna'}.`,
+      `Variable no definida: «${withGreekSigns(lacking)}». Disponibles: ${[...env.keys()].join(', ') || 'ninguna'}.`,
     )
   }
   const evaluate = (node: ComplexExprNode) => compileComplexTree(node, { angle })(env)

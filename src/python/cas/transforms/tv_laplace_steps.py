@@ -49,7 +49,7 @@ def initial_value_problem(request):
     found = solve_by_laplace(text, request.get('ics') or '')
     return result(
         found.solution,
-        latex=f'{found.name}({L(found.t)}) = {L(found.solution)}',
+        latex=f'{L(sym(found.name))}({L(found.t)}) = {L(found.solution)}',
         numeric=False,
         inputLatex=typed_latex(text, {found.name: Function(found.name)}),
         steps=found.steps,
@@ -129,7 +129,7 @@ def solve_by_laplace(text, ics=''):
         if factors[k] != 0:
             gone = sum(s ** (k - 1 - j) * starts[j] for j in range(k))
             initial += factors[k] * gone
-            lines.append(equal(rf'\mathcal{{L}}\{{{name}{chr(39) * k}\}}', f'{L(s**k)}Y{_minus(gone)}'))
+            lines.append(equal(rf'\mathcal{{L}}\{{{L(sym(name))}{chr(39) * k}\}}', f'{L(s**k)}Y{_minus(gone)}'))
     told.append(
         step(
             'Transformar las derivadas',
@@ -146,7 +146,7 @@ def solve_by_laplace(text, ics=''):
     transformed = _one_fraction(initial, right, characteristic)
     told.append(step('Despejar Y', equal('Y', L(transformed))))
     solution = invert(transformed, s, t, told)
-    told[-1] = {**told[-1], 'latex': equal(f'{name}({L(t)})', L(solution))}
+    told[-1] = {**told[-1], 'latex': equal(f'{L(sym(name))}({L(t)})', L(solution))}
     solves = _solves(factors, forcing, t, solution, starts)
     if solves is False:
         raise UserError('La solución que encontré no cumple la ecuación o sus condiciones.')

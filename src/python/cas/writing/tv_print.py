@@ -66,6 +66,13 @@ def sum_of(terms):
     return text
 
 
+def with_greek_signs(sentence, letters):
+    """A sentence with λ for the lambda that is one of these letters: Despejar λ."""
+    names = '|'.join(name for name in _GREEK if name in letters)
+    word = rf'(?<![\\\w])(?!(?:beta|gamma|zeta)\()(?:{names})(?![^\W_])'  # no functions
+    return re.sub(word, lambda found: _GREEK[found.group()], sentence) if names else sentence
+
+
 def spoken_of(expression, unit=None):
     """A short formula inside a sentence: x², 2π, eˣ, sen x; 0 < a ≤ 1."""
     if isinstance(expression, Or):

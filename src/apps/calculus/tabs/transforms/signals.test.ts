@@ -22,6 +22,8 @@ test.each([
     "y'' + 3*y'(t) + k*y(t) = Heaviside(t - 1), y(0) = 0, y'(0) = 1",
   ],
   ['dx/dt = exp(t) - x(t), x(0)=2', 'dx/dt = exp(t) - x(t), x(0) = 2'],
+  ["θ'' + 9θ = 0, θ(0)=1, θ'(0)=0", "theta'' + 9*theta = 0, theta(0) = 1, theta'(0) = 0"],
+  ['dω/dt = -2ω, ω(0)=10', 'domega/dt = -2*omega, omega(0) = 10'],
   ["u' + u(t) = 1, u(0)=0", "u' + u(t) = 1, u(0) = 0"],
 ])('the problem %s', (typed, sent) => {
   expect(asInitialValueProblem(typed, '')).toBe(sent)

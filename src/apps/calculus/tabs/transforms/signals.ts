@@ -1,5 +1,7 @@
 /** Signals and differential equations as a course on transforms writes them: with letters, u(t − 2), δ(t) and y″. */
 import { readFormula } from '../../../../engines/numeric/formula.ts'
+import { greekNames } from '../../../../engines/tree/names.ts'
+import { withoutLookAlikes } from '../../../../engines/tree/signs.ts'
 import type { FieldReader } from '../../tools/reading.ts'
 
 /** A function of `variable`, in which every other letter is a parameter but `foreign`, the variable of its transform. */
@@ -17,10 +19,10 @@ export const asSignal =
 
 /** An equation and its conditions, parted by commas or semicolons. The comma of 0,5 parts nothing. */
 export const asInitialValueProblem: FieldReader = (typed) => {
-  const text = typed.replace(/[′’´]/g, "'").replaceAll('″', "''").replaceAll('‴', "'''")
-  const parts = text.split(/;|,(?=\s*(?:[a-z]'*\s*\([^()]*\)\s*=|$))/i).filter((part) => part.trim())
+  const text = withoutLookAlikes(typed).replaceAll('‴', "'''")
+  const parts = text.split(/;|,(?=\s*(?:\p{L}'*\s*\([^()]*\)\s*=|$))/u).filter((part) => part.trim())
   if (parts.length === 0) throw new Error('Escribe la ecuación y sus condiciones.')
-  const unknown = /([a-z])'|d(?:\^?\d|[²³])?([a-z])\/d/i.exec(text)?.slice(1).join('') ?? 'y'
+  const unknown = /(\p{L})'|d(?:\^?\d|[²³])?(\p{L})\/d/u.exec(text)?.slice(1).join('') ?? 'y'
   // The unknown, its derivatives and their values are the engine's to read.
   const primed = `${unknown}(?:'+(?:\\s*\\((?:[a-z]|[^a-z()]*)\\))?|\\^\\(\\d\\)|(?<![a-z]{2}.)\\s*\\((?:[a-z]|[^a-z()]*)\\))`
   const own = new RegExp(`d(?:\\^?\\d|[²³])?${unknown}/d[a-z](?:\\^\\d|[²³])?|${primed}`, 'g')
@@ -32,6 +34,7 @@ export const asInitialValueProblem: FieldReader = (typed) => {
         .join(' = '),
     )
     .join(', ')
+    .replace(/\p{Script=Greek}/gu, (letter) => greekNames.get(letter) ?? letter)
 }
 
 /** The engine's text. What `kept` matches goes through as it stands; it and the impulses are letters meanwhile. */

@@ -1,3 +1,4 @@
+import { withGreekSigns } from '../../../../engines/tree/names.ts'
 import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { saidAs, unsaid } from '../../../../kit/frames/given.ts'
 import { nxBox } from '../../../../kit/frames/numeric/numeric-parts.ts'
@@ -71,7 +72,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
     output.run(
       (signal) => askEngine(api, signal, { sub: 'laplace', expr: state.expr }, laplaceReply, state, 'last'),
       ({ data, steps, warnings }) => {
-        const name = `${data.name}(${data.t})`
+        const name = withGreekSigns(`${data.name}(${data.t})`)
         time.show(responseFigure(data.tmax, [[name, data.yJs]]), [data.t, ''])
         poles.show(polesFigure(data, data.polesOf))
         const summary = [
