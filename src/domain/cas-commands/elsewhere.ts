@@ -57,6 +57,7 @@ export function refuseUnits(line: Line) {
 
 export const UNITS_ARE_ELSEWHERE = 'Las unidades se calculan en la app Unidades.'
 
-/** Written together, behind a number and a blank. */
-const LETTERS = / [\d.]+ _ (?:[kcmdh] m|[km] g|[mcd] l|r a d) (?![\p{L}\d*·^])/u
+/** Written together, behind a number and a blank, or behind « a » at the end: 5 m a cm. */
+const LETTERS =
+  / [\d.]+ _ (?:[kcmdh] m|[km] g|[mcd] [lL]|r a d) (?![\p{L}\d*^]|· [^\d])| _ a _ [kcmdh] [mglLJNWAVs] $/u
 const UNITS = / (?:\d+ (?:[·*] )?h ?[0-5]\d|(?:h?[\d.]+|[·*/]) min\d*|° [CF]) /

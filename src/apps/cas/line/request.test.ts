@@ -223,6 +223,8 @@ test.each([
   ['x + 3 = 1 mod 7', 'Teoría de números, en Modular'],
   ['x mod 7 = 3', 'Teoría de números, en Modular'],
   ['20 °C + 5', 'en la app Unidades'],
+  ['330 mL·6 a L', 'en la app Unidades'],
+  ['(3 m + 5 m)/2 a cm', 'en la app Unidades'],
   ["f' − 2f = 0", '¿f′ es otra magnitud'],
   ['ac = v²/r', '¿a_c o a·c?'],
 ])('what nobody knows is no product: %s', (text, reason) => {
