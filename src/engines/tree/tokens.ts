@@ -21,8 +21,9 @@ export function tokensOf(
   // A list of numbers, or their sum, may be as long as a sheet.
   if (typed.length > MOST_SIGNS && typed.replace(/[-+\d.,;()\s]+/g, '').length > MOST_SIGNS / 10)
     throw new FormulaError(`La expresión es demasiado larga: admite hasta ${MOST_SIGNS} caracteres.`)
-  checkPowers(typed)
-  const tokens = new LineReader(plainLine(typed), words, aside).whole()
+  const line = plainLine(typed)
+  checkPowers(line)
+  const tokens = new LineReader(line, words, aside).whole()
   return withStandards(variable === 'x' ? tokens : withTimes(tokens))
 }
 
@@ -92,7 +93,7 @@ function checkPowers(line: string) {
       )
   }
 }
-const POWER = /(?<![\p{L}\d.,])([\d.,]+)e([-+])(\d+)([a-wzA-WZ](?!\p{L}))?/gu
+const POWER = /(?<![\p{L}\d.,])([\d.,]*\d)e([-+])(\d+)([a-wzA-WZ](?!\p{L}))?/gu
 
 const MOST_SIGNS = 10_000
 

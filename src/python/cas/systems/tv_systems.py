@@ -4,7 +4,8 @@ from itertools import product as every
 
 import sympy as sp
 
-from tv_core import UserError, spoken, value_at
+from tv_board import rows
+from tv_core import UserError, spoken, step, value_at
 from tv_disguised_systems import by_new_letters, unwrapped
 from tv_domain import conditions
 from tv_linear_systems import is_linear, linear_answers
@@ -13,7 +14,7 @@ from tv_polynomial_systems import REPEATING, by_elimination, isolate_and_solve, 
 from tv_regions import SPOKEN_SIGNS
 from tv_root_checks import outcomes_of, plugged
 from tv_signs import WANTED
-from tv_solutions import Unknown, listed
+from tv_solutions import Unknown, equation, listed
 from tv_system_answers import Answers, counters_in, system_latex
 from tv_values import exact_at
 
@@ -102,7 +103,27 @@ def _proposed(equations, unknowns, complex_domain=False):
     if answers is None and len(unknowns) == len(sides) == 2:
         answers = isolate_and_solve(equations, sides, unknowns, complex_domain)
         answers = answers or _one_alone(equations, unknowns, complex_domain)
+    if answers is None and not all(sp.numer(sp.together(side)).is_polynomial(*unknowns) for side in sides):
+        answers = _with_data(equations, unknowns, complex_domain)
     return answers or by_elimination(sides, unknowns, complex_domain)
+
+
+def _with_data(equations, unknowns, complex_domain):
+    """What the system tells outright, as n = 4 beside M = C(1 + r)ⁿ, goes into the rest."""
+    told = [pair for pair in equations if pair[0] in unknowns and not pair[1].free_symbols]
+    data = dict(told)
+    rest = [tuple(exact_at(side, data) for side in pair) for pair in equations if pair not in told]
+    others = [unknown for unknown in unknowns if unknown not in data]
+    if not data or not rest or not others:
+        return None
+    if len(rest) == len(others) == 1:
+        way = single_solutions(*rest[0], others[0], complex_domain)
+        answers = Answers(way.steps, [] if way.always else [{others[0]: root} for root in way.roots], way.warnings)
+    else:
+        answers = _proposed(rest, others, complex_domain)
+    answers.steps.insert(0, step('Sustituir los datos', rows(*(equation(*pair) for pair in rest))))
+    answers.found = [data | values for values in answers.found]
+    return answers
 
 
 def _one_alone(equations, unknowns, complex_domain):
