@@ -26,7 +26,7 @@ export function functionGiven(line: string): DefinedNames[number] | undefined {
   const name = GREEK.has(word) || /^\p{L}(?:_?\d+|_\w+)?$/u.test(word) ? word : quantityNamed(word)
   const params = inside.split(/[,;]/).map(letterNamed)
   const letters = new Set(
-    (body.match(/\\?\p{L}+/gu) ?? []).flatMap((word) => [
+    (body.replace(INDEXED, ' ').match(/\\?\p{L}+/gu) ?? []).flatMap((word) => [
       letterNamed(word),
       ...(word[0] === '\\' ? [] : word),
     ]),
@@ -41,6 +41,8 @@ export function functionGiven(line: string): DefinedNames[number] | undefined {
   return isGiven ? { name, params } : undefined
 }
 
+/** The R₀ of R(T) = R₀(1 + αT) is no R. */
+const INDEXED = /(?:\\[A-Za-z]+|\p{L})(?:_(?:\{[^{}]*\}|\w+)|[₀-₉]+)/gu
 const GIVEN = /^([^=()]+?)(?:\\left)?\(([^=()]+?)(?:\\right)?\)\s*:?=([^=<>]+)$/u
 const GREEK = new Set(greekNames.values())
 

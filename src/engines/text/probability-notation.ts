@@ -1,12 +1,16 @@
+import { functionGiven } from './defined-names.ts'
+
 /**
  * Whether a formula speaks of events and distributions, as P(A|B) and X ~ N(0, 1) do. These name something, and no line
  * has a value for them; a name that the user has defined is the user's.
  */
 export function isProbabilityNotation(latex: string, defined: readonly string[]): boolean {
+  // P(V) = nRT/V is a function of the line's own.
+  const known = [...defined, functionGiven(latex)?.name ?? '']
   const text = latex.replace(/\\(?:left|right|,|;)(?![A-Za-z])|\s/g, '')
   return NOTATIONS.some((notation) => {
     const found = notation.exec(text)
-    return found !== null && !defined.includes(found[1] ?? '')
+    return found !== null && !known.includes(found[1] ?? '') && !known.includes(found[0][0]!)
   })
 }
 

@@ -24,7 +24,7 @@ import { answerCalculus, readCalculusLine } from '../../../engines/text/calculus
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casCommandWords } from '../../../engines/text/command-bridge.ts'
 import { refuseCongruences } from '../../../engines/text/congruences.ts'
-import { type DefinedNames, functionGiven, ownNames } from '../../../engines/text/defined-names.ts'
+import { type DefinedNames, ownNames } from '../../../engines/text/defined-names.ts'
 import { dialectOf, latexToEngineText } from '../../../engines/text/engine-text.ts'
 import {
   isProbabilityNotation,
@@ -73,8 +73,7 @@ export async function computeLine(
   forced?: ResultMode,
 ): Promise<LineOutcome> {
   const source = withoutCourtesyIn(written)
-  const named = [functionGiven(source)?.name ?? '', ...Object.keys(scopeOf(state)).map(nameOf)]
-  if (isProbabilityNotation(source, named)) {
+  if (isProbabilityNotation(source, Object.keys(scopeOf(state)).map(nameOf))) {
     throw new FormulaError(PROBABILITY_IS_ELSEWHERE, 'probability')
   }
   const mode = forced ?? state.modes.mode
@@ -265,10 +264,10 @@ async function withNumbers(
 /** 5e = 10 and cos φ = 0.8 are no comparisons of numbers, and neither is 1210 = 1000(1 + i)². */
 function isAskedFor(equation: string) {
   const count = (name: string) => equation.match(new RegExp(`(?<![A-Za-z_])${name}(?!\\w)`, 'g'))?.length ?? 0
-  const isPower = /(?<![A-Za-z_])e *\^|(?<![A-Za-z])(?:ln|log|exp)\w*\(/.test(equation)
-  return (
-    /^[^=<>!]+=[^=<>!]+$/.test(equation) && !isPower && (count('i') === 1 || ['e', 'phi', 'tau'].some(count))
-  )
+  const isRaised = /(?<![A-Za-z_])e *\^|(?<![A-Za-z])exp\(/.test(equation)
+  const letters =
+    isRaised || /(?<![A-Za-z])(?:ln|log)\w*\(/.test(equation) ? ['phi', 'tau'] : ['e', 'phi', 'tau']
+  return /^[^=<>!]+=[^=<>!]+$/.test(equation) && ((!isRaised && count('i') === 1) || letters.some(count))
 }
 
 /** c(10,3), as the key C writes it: v(2,5) may as well be a speed after 2.5 s. */

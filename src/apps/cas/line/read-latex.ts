@@ -8,7 +8,6 @@ import type { CasDefinition } from '../../../engines/engine.ts'
 import { isCalculusSign } from '../../../engines/text/calculus-signs.ts'
 import { writeCasText } from '../../../engines/text/cas-text.ts'
 import { casCommandWords, withGreekXi } from '../../../engines/text/command-bridge.ts'
-import { functionGiven } from '../../../engines/text/defined-names.ts'
 import {
   isProbabilityNotation,
   PROBABILITY_IS_ELSEWHERE,
@@ -33,8 +32,12 @@ export const casInputWords: readonly string[] = [
  * product has its sign. Throws a `FormulaError` for what the line cannot compute, with a sentence for the user.
  */
 export function latexToCasText(latex: string, definitions: readonly CasDefinition[] = []): string {
-  const given = functionGiven(latex)?.name ?? ''
-  if (isProbabilityNotation(latex, [given, ...definitions.map(({ name }) => name)]))
+  if (
+    isProbabilityNotation(
+      latex,
+      definitions.map(({ name }) => name),
+    )
+  )
     throw new FormulaError(PROBABILITY_IS_ELSEWHERE)
   for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new FormulaError(reason)
   const [definition = ''] = DEFINE.exec(latex) ?? []

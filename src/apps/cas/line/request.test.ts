@@ -68,6 +68,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['V(r,h) = πr²h', { op: 'define', name: 'V', params: ['r', 'h'], body: 'pi*r^2*h' }],
   ['Ec(v) = 3v²', { op: 'define', name: 'E_c', params: ['v'], body: '3*v^2' }],
   ['P(V) = nRT/V', { op: 'define', name: 'P', params: ['V'], body: 'n*R*T/V' }],
+  ['R(T) = R₀(1+αT)', { op: 'define', name: 'R', params: ['T'], body: 'R_0*(1+alpha*T)' }],
   ['I(R) = V', { op: 'solve', expr: 'I(R)=V' }],
   ['C(n,k)=10', { op: 'solve', expr: 'nCr(n, k)=10' }],
   ['3C(n,2)=30', { op: 'comb', sub: 'solve', expr: '3*C(n, 2)=30', var: 'n' }],
