@@ -57,9 +57,9 @@ function treeOf(expression: string, declared: Readonly<Record<string, string>>):
     hasOnlyValues: isEquation,
   }
   const aside: Token[] = []
-  const line = normalizeUnitText(partedMeasures(expression.replace(LETTER_TIMES, '*'))).replace(
-    UNIT_SIGNS,
-    (sign) => asideSign(aside.push({ kind: 'name', text: sign, isOwn: true }) - 1),
+  const parted = partedMeasures(expression.replace(LETTER_TIMES, '*'))
+  const line = normalizeUnitText(parted.replaceAll('÷', ':')).replace(UNIT_SIGNS, (sign) =>
+    asideSign(aside.push({ kind: 'name', text: sign, isOwn: true }) - 1),
   )
   return readTokens(tokensOf(line, new Words(dialect), aside), dialect)
 }
