@@ -500,6 +500,10 @@ test.each(['1 m 80 → cm', '2 kg 300', '6 ft 2 + 1 in', '70 kg/(1 m 80)^2', '1 
     expect(evaluateTyped(line)).toMatchObject({ error: expect.stringContaining('Falta la unidad de') }),
 )
 
+test('whether 6 a are years is asked', () => {
+  expect(evaluateTyped('6 a s')).toMatchObject({ error: expect.stringContaining('¿Son 6 años?') })
+})
+
 test('beside money h is the hour', () => {
   expect(evaluateTyped('120 €/(15 €/h)')).toMatchObject({ display: { text: '8 h' } })
   expect(evaluateTyped('120 €/8 h')).toMatchObject({ display: { text: '15 1/h' } })

@@ -79,6 +79,7 @@ test.each([
   ['5!!', /doble factorial/],
   ["f'(x)", /prima/],
   ['5 ± 3', /dos valores/],
+  ['2(5 ± 3)', /dos valores/],
   ['50% x', /por ciento/],
   ['2*/3', 'Falta un valor antes de «/».'],
   ['1e5000', /e±1000/],
