@@ -89,6 +89,7 @@ test.each([
   // A limit ends where the formula begins.
   ['∫_0^1x² dx', String.raw`\int_{0}^{1}\,x^{2}\,dx`],
   ['2 x √x + 3 x e^x', String.raw`2\,x\,\sqrt{x}+3\,x\,e^{x}`],
+  ['2e + 3p = 12', String.raw`2e\,+3p=12`],
   ['C₅,₂', String.raw`C\left(5,2\right)`],
   ['lim x→0 (e^x−1)(x+1)/x', String.raw`\lim_{x\to 0}\,\frac{\left(e^{x}-1\right)\left(x+1\right)}{x}`],
   ['∑_{k=1}^3 2·(k+1)(k+2)/k', String.raw`\sum_{k=1}^{3}\,\frac{2\cdot \left(k+1\right)\left(k+2\right)}{k}`],

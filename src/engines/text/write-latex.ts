@@ -185,7 +185,9 @@ class LatexWriter {
     const left = this.write(first)
     if (!sign) return left + (isApart && !this.drawing.isUpright ? '\\,' : '') + this.write(second)
     const right = /^(?:[/÷:]|mod)$/.test(sign) ? this.held(second) : this.write(second)
-    return left + (sign === '/' ? '\\div ' : (SIGNS.get(sign) ?? sign)) + right
+    // Without its blank, 3e + 2 would be a number.
+    const blank = /^[-+]$/.test(sign) && /\d[eE]$/.test(left) && /^\d/.test(right) ? '\\,' : ''
+    return left + blank + (sign === '/' ? '\\div ' : (SIGNS.get(sign) ?? sign)) + right
   }
 
   private marked(sign: string, tree: Tree): string {

@@ -84,16 +84,16 @@ const startsValue = (token: Token) =>
  */
 function checkPowers(line: string) {
   if (!/(?<!:)=/.test(line)) return
-  for (const [all, factor, sign, digits, next] of line.matchAll(POWER)) {
+  for (const [all, factor, e, sign, digits, next] of line.matchAll(POWER)) {
     const rest = line.replace(all, ' ')
     const isAlone = sign === '+' && !/\p{L}/u.test(rest)
-    if (isAlone || next || /(?<![\p{L}\d.,])e(?![\p{L}\d^])/u.test(rest))
+    if (isAlone || next || new RegExp(`(?<![\\p{L}\\d.,])${e}(?![\\p{L}\\d^])`, 'u').test(rest))
       throw new FormulaError(
-        `¿${factor}·e ${sign} ${digits}${next ?? ''}, o ${factor}·10^${sign === '-' ? sign : ''}${digits}${next ?? ''}? Escribe uno de los dos.`,
+        `¿${factor}·${e} ${sign} ${digits}${next ?? ''}, o ${factor}·10^${sign === '-' ? sign : ''}${digits}${next ?? ''}? Escribe uno de los dos.`,
       )
   }
 }
-const POWER = /(?<![\p{L}\d.,])([\d.,]*\d)e([-+])(\d+)([a-wzA-WZ](?!\p{L}))?/gu
+const POWER = /(?<![\p{L}\d.,])([\d.,]*\d)(e|E)([-+])(\d+)([a-wzA-WZ](?!\p{L}))?/gu
 
 const MOST_SIGNS = 10_000
 
