@@ -100,3 +100,7 @@ test.each(['2e+5 = 25', '2e-3p = 12', 'φ(12)', 'τ(12)'])('%s is asked about', 
   await expect(answerTo(line)).rejects.toThrow()
   expect(requestFromText(line).invalid).toBeTruthy()
 })
+
+test('N(0) = 5 alone is no false product', async () => {
+  await expect(answerTo('N(0) = 5')).rejects.toThrow('«N» no está definida')
+})
