@@ -20,8 +20,8 @@ export interface OwnNames {
   names?: Iterable<string> | ((word: string) => boolean)
   /** Functions, with what they take. */
   functions?: Readonly<Record<string, Takes>>
-  /** What the line itself shows to be one name: the xi beside xf, and s'. */
-  shown?: ReadonlyMap<string, Pick<Token, 'text' | 'refused'>>
+  /** What the line itself shows to be one name, as the xi beside xf and s', or a product. */
+  shown?: ReadonlyMap<string, Pick<Token, 'text' | 'refused'> | 'product'>
   /** Whoever reads on says what an unknown word is; else it is refused here. */
   keepsUnknown?: boolean
 }
@@ -64,13 +64,16 @@ export class Words {
     const name = word.replace("'", '')
     const isGiven = (name === word && this.isNamed(name)) || (name.length === 1 && this.functions.has(name))
     const shown = isGiven ? undefined : this.shown.get(word)
-    return shown && { kind: 'name', ...shown }
+    return shown && shown !== 'product' ? { kind: 'name', ...shown } : undefined
   }
 
   /** What a run of letters is. */
   read(word: string, isCalled: boolean, isAfterOperand: boolean): Token[] {
     const shown = this.nameShown(word)
     if (shown) return [shown]
+    const isFree = !isCalled && !this.isNamed(word) && !this.isNamed(`${word[0]}_${word.slice(1)}`)
+    if (isFree && this.shown.get(word) === 'product')
+      return [...word].map((letter) => this.letter(letter, false))
     const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word, isCalled)
     if (own) return [own]
     // mAvA, KaKb

@@ -2,6 +2,7 @@ import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { refuseUnits, UNITS_ARE_ELSEWHERE } from '../../../domain/cas-commands/elsewhere.ts'
+import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
@@ -42,7 +43,8 @@ export function latexToCasText(latex: string, definitions: readonly CasDefinitio
   for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new FormulaError(reason)
   const [definition = ''] = DEFINE.exec(latex) ?? []
   const named = NAMED.exec(latex.slice(definition.length))?.slice(1).find(Boolean)?.replace(/[{}]/g, '')
-  const own = named ? [{ name: named, params: [], body: '' }] : []
+  const own =
+    named && namesShownIn(latex).get(named) !== 'product' ? [{ name: named, params: [], body: '' }] : []
   const known = [...definitions, ...own]
   const dialect = casDialect(known, latex)
   const line = latexTokens(rewritePieces(rewriteNabla(latex.slice(definition.length))), dialect)
