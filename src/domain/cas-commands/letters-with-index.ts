@@ -96,12 +96,14 @@ const isDerived = (line: string, { word, index }: Word) =>
 const areTerms = (one: Word, other: Word) =>
   one.first !== other.first &&
   (one.index === other.index
-    ? /^[a-dkp]{2}$/.test(one.first + other.first)
-    : /^[A-Z]{2}(?:[abc]{2}|[mn]{2}|[pq]{2})$/.test(one.first + other.first + one.index + other.index))
+    ? /^(?:[a-dkp]{2}|[A-D]{2}[a-z])/.test(one.first + other.first + one.index)
+    : /^[A-Z]{2}(?:[abc]{2}|[mn]{2}|[pq]{2}|[uv]{2})$/.test(
+        one.first + other.first + one.index + other.index,
+      ))
 
 /** Nobody names a letter anew: F = Pa and M = Fb are products, but F = Fb is about two forces. */
 const isWholeSide = (line: string, { word, first }: Word) =>
-  new RegExp(`^ *(?!${first})(?:\\p{L} *= *${word}|${word} *= *\\p{L}) *$`, 'u').test(line)
+  new RegExp(`^ *(?:(?!${first})\\p{L} *= *${word}|${word} *= *(?!${first})\\p{L}) *$`, 'u').test(line)
 
 /** Nobody writes the same factor twice: a·ha */
 const isTwice = (line: string, { word, index }: Word) =>
@@ -127,7 +129,7 @@ function isShownBy(one: Word, other: Word): boolean {
     return false
   return /[A-Z]/.test(first + index)
     ? (/[A-Z]/.test(index) ? /^[A-Za-z]{2}$/ : /^[A-Z]{2}$/).test(first + other.first) &&
-        !/[ghqtxyz]/.test(index)
+        !/[ghqtxyzX]/.test(index)
     : /^[fhnpx]{2}$/.test(first + other.first)
 }
 
