@@ -53,9 +53,8 @@ export function lettersWithIndex(line: string, asked: string): NamesShown {
       return [[word, name], ...(drawn ? [[drawn, name] as NamesShown[0]] : [])]
     if (/^[A-Z][a-z]$/.test(word) && isWholeSide(line, one)) return product
     if (CAPITAL_WITH_INDEX.test(word) && !line.includes(`${word}^`)) {
-      // A = Pa/2 is about a polygon.
-      const isDoubtful =
-        hasLetter(line, index) || (/[ab]/.test(index) && word !== given && !hasLetter(line, first))
+      // A = Pa/2 is about a polygon, and W = Fs − T about a way.
+      const isDoubtful = hasLetter(line, index) || (/[abns]/.test(index) && word !== given)
       return [[word, { ...name, ...(isDoubtful && { refused }) }]]
     }
     if (word !== given || PRODUCTS.has(word)) return []
@@ -96,7 +95,7 @@ const isDerived = (line: string, { word, index }: Word) =>
 const areTerms = (one: Word, other: Word) =>
   one.first !== other.first &&
   (one.index === other.index
-    ? /^(?:[a-dkp]{2}|[A-D]{2}[a-z])/.test(one.first + other.first + one.index)
+    ? /^(?:[a-ekp]{2}|[A-D]{2}[a-z])/.test(one.first + other.first + one.index)
     : /^[A-Z]{2}(?:[abc]{2}|[mn]{2}|[pq]{2}|[uv]{2})$/.test(
         one.first + other.first + one.index + other.index,
       ))
