@@ -1,4 +1,5 @@
 /** What the algebra engine answers to this app. One schema types a reply, and checks it when it is restored. */
+import { namesShownIn } from '../../domain/cas-commands/names-shown.ts'
 import { equationToCasText } from '../../engines/text/cas-text.ts'
 import { cancellable, runCas } from '../../kit/frames/cas-panel.ts'
 import * as saved from '../../kit/frames/schema.ts'
@@ -109,7 +110,8 @@ export async function askEngine<Key extends string, Reply extends { input: strin
 ): Promise<Reply> {
   const input = JSON.stringify(request)
   if (kept[key]?.input === input) return kept[key]
-  const expr = equationToCasText(request.expr)
+  // The Ta of T' = −k(T − Ta); a primed letter is a derivative here.
+  const expr = equationToCasText(request.expr, namesShownIn(request.expr.replaceAll("'", ' ')))
   const answer = await runCas(cancellable(cas, signal), { op: 'edo', ...request, expr })
   if (!answer.ok) throw new Error(answer.error)
   const checked = schema.salvage({ ...answer, input })

@@ -52,11 +52,11 @@ export function toCasText(
 }
 
 /** The same for a typed differential equation, where dx and d²y stay whole and y(0) is a condition. */
-export const equationToCasText = (text: string): string =>
+export const equationToCasText = (text: string, shown?: Dialect['shown']): string =>
   writeEquation(
     readLine(
       text.replace(HIGH_ORDER, (_, order) => `y${"'".repeat(order)}`),
-      EQUATIONS,
+      { ...EQUATIONS, shown },
     ),
   )
 

@@ -269,6 +269,7 @@ test.each([
   ['mg − T = ma', 'm*g-T=m*a'],
   ['Mg − T = Ma', 'M*g-T=M*a'],
   ['W = Fd', 'W=F*d'],
+  ["N' = rN − hN", "N'=r*N-h*N"],
   ['hf = W + Ec', 'h*f=W+E_c'],
   ['PV = nRT', 'P*V=n*R*T'],
   ['C = aQ² + bQ + c', 'C=a*Q^2+b*Q+c'],
