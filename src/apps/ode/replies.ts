@@ -110,8 +110,9 @@ export async function askEngine<Key extends string, Reply extends { input: strin
 ): Promise<Reply> {
   const input = JSON.stringify(request)
   if (kept[key]?.input === input) return kept[key]
-  // The Ta of T' = −k(T − Ta); a primed letter is a derivative here.
-  const expr = equationToCasText(request.expr, namesShownIn(request.expr.replaceAll("'", ' ')))
+  // The Ta of T' = −k(T − Ta). A primed letter is a derivative here.
+  const shown = [...namesShownIn(request.expr)].filter(([word]) => !word.endsWith("'"))
+  const expr = equationToCasText(request.expr, new Map(shown))
   const answer = await runCas(cancellable(cas, signal), { op: 'edo', ...request, expr })
   if (!answer.ok) throw new Error(answer.error)
   const checked = schema.salvage({ ...answer, input })

@@ -5,13 +5,13 @@ import type { Token } from '../../engines/tree/token.ts'
 export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 'product'][]
 
 /** Indices that belong together: initial and final, bodies, the coils of a transformer, two angles, solute and solvent, … */
-const INDICES = ['ifo0', 'ABCDGMT', 'ops', 'ir', 'ds', 'nt', '12TtmMG', 'FTV']
+const INDICES = ['ifo0', 'ABCDGMT', 'ops', 'ir', 'ds', 'nt', 'NT', '12TtmMG', 'FTV']
 /** Capitals that books multiply. */
 const PRODUCTS = new Set('BA BI BL BS CV GM IL IR IV IZ LC LI MR MV NI PM PQ PV QV RC RI RT VI ZI'.split(' '))
 /** A capital and a small letter that is no usual factor: Pu and Ec, but F·d, M·g, R·i and P·t. */
 const CAPITAL_WITH_INDEX = /^[A-LN-Z][abcefkmnopsu]$/
 /** Alone before the =, these may be what a formula gives, as in ac = v²/r, where other letters than those of algebra stand behind it. */
-const MAYBE_GIVEN = /^(?:a[cmnpt]|f[enp]|q[dos]|t[msv]|v[prs]|rn|Fx|Fy)$/
+const MAYBE_GIVEN = /^(?:a[cmnptNT]|f[enp]|q[dos]|t[msv]|v[prs]|rn|Fx|Fy)$/
 const OF_ALGEBRA = /^[^\p{L}]*(?:[a-dkmnpqxyz][^\p{L}]*)*$/u
 /** The sides of figures. */
 const SIDE = /^[A-HMO]{2}$/
@@ -54,7 +54,8 @@ export function lettersWithIndex(line: string, asked: string): NamesShown {
     if (/^[A-Z][a-z]$/.test(word) && isWholeSide(line, one)) return product
     if (CAPITAL_WITH_INDEX.test(word) && !line.includes(`${word}^`)) {
       // A = Pa/2 is about a polygon, and W = Fs − T about a way.
-      const isDoubtful = hasLetter(line, index) || (/[abns]/.test(index) && word !== given)
+      const isDoubtful =
+        hasLetter(line, index) || (/[abns]/.test(index) && word !== given && !hasLetter(line, first))
       return [[word, { ...name, ...(isDoubtful && { refused }) }]]
     }
     if (word !== given || PRODUCTS.has(word)) return []
@@ -87,9 +88,10 @@ const isProduct = (line: string, { word, first, index }: Word, words: Word[]) =>
   (/[A-D]$|[A-D][A-Z]/.test(word) && hasLetter(line, '[A-D]')) ||
   (/[A-Z]{2}/.test(word) && words.some((other) => other.first === index || other.index === first))
 
-/** The i of Li' + Ri = E, and the T of T' = kT + kA */
+/** The i of Li' + Ri = E, and the N of dN/dt = rN − hN */
 const isDerived = (line: string, { word, index }: Word) =>
-  !/[A-Z]{2}/.test(word) && new RegExp(`(?<!\\p{Ll}\\d?)${index}'`, 'u').test(line)
+  !/[A-Z]{2}/.test(word) &&
+  new RegExp(`(?<!\\p{Ll}\\d?)${index}'|(?<!\\p{L})d${index}(?!\\p{L})`, 'u').test(line)
 
 /** As in aQ² + bQ, and in Aa + Bb */
 const areTerms = (one: Word, other: Word) =>
@@ -116,7 +118,7 @@ function isShownBy(one: Word, other: Word): boolean {
   if (first === other.first && index !== other.index)
     return (
       INDICES.some((group) => [...indices].every((index) => group.includes(index))) ||
-      (/[A-LN-Z]/.test(first) && !areUsual && !(/[EFPRV]/.test(first) ? /[1-9]/ : /[1-9xyz]/).test(indices))
+      (/[A-LN-Z]/.test(first) && !areUsual && !(/[EFPRSV]/.test(first) ? /[1-9]/ : /[1-9xyz]/).test(indices))
     )
   // vA beside mA, and ni beside fi. But ac + bc has a factor c, and aQ² + bQ a factor Q.
   if (
