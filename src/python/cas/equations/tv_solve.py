@@ -188,7 +188,12 @@ def _likely_unknowns(relations):
         if all(is_linear(sp.expand(equation.lhs - equation.rhs), usual) for equation in equations):
             return [symbol.name for symbol in usual]  # the other letters are parameters
     ranked = sorted((symbol.name for symbol in free), key=lambda name: (MOST_LIKELY.find(name) % 99, name))
-    return sorted(ranked[: len(equations)], key=lambda name: (MOST_LIKELY.find(name) % 99, name)) or ['x']
+    likely = ranked[: len(equations)]
+    letters = [{symbol.name for symbol in equation.free_symbols} for equation in equations]
+    if not all(there & {*likely} for there in letters):  # Q = a − bP and Q = c + dP are about P and Q
+        shared = [name for name in ranked if all(name in there for there in letters)]
+        likely = shared if len(shared) == len(equations) else likely
+    return sorted(likely, key=lambda name: (MOST_LIKELY.find(name) % 99, name)) or ['x']
 
 
 def _sides(equations, unknowns):
