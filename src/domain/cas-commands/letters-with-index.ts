@@ -53,9 +53,9 @@ export function lettersWithIndex(line: string, asked: string): NamesShown {
       return [[word, name], ...(drawn ? [[drawn, name] as NamesShown[0]] : [])]
     if (/^[A-Z][a-z]$/.test(word) && isWholeSide(line, one)) return product
     if (CAPITAL_WITH_INDEX.test(word) && !line.includes(`${word}^`)) {
-      // A = Pa/2 is about a polygon, and W = Fs − T about a way.
+      // A = Pa/2 is about a polygon, and W = Fs − T about a way. But Sn is a sum.
       const isDoubtful =
-        hasLetter(line, index) || (/[abns]/.test(index) && word !== given && !hasLetter(line, first))
+        hasLetter(line, index) || (/[abs]$|[^S]n$/.test(word) && word !== given && !hasLetter(line, first))
       return [[word, { ...name, ...(isDoubtful && { refused }) }]]
     }
     if (word !== given || PRODUCTS.has(word)) return []
