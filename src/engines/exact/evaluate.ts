@@ -1,5 +1,6 @@
 import { closingBracket } from '../text/brackets.ts'
-import { undefinedCode, valueMissing } from '../text/wording.ts'
+import { valueMissing } from '../text/values-told.ts'
+import { undefinedCode } from '../text/wording.ts'
 import { joinThousands } from '../tree/plain-numeral.ts'
 import { plainSigns } from '../tree/signs.ts'
 import {

@@ -11,7 +11,8 @@ import {
 } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
 import { eachFunction } from '../functions.ts'
-import { undefinedCode, valueMissing } from '../text/wording.ts'
+import { valueMissing } from '../text/values-told.ts'
+import { undefinedCode } from '../text/wording.ts'
 import { FormulaError } from '../tree/formula-error.ts'
 import {
   blockedFunctionNames,

@@ -1,5 +1,6 @@
 import type { CasDefinition } from '../engine.ts'
 import { withGreekSigns } from '../tree/names.ts'
+import { undefinedVariable } from './wording.ts'
 
 /** «Con a = 3 y c = 1.»: what an answer says of letters whose values it took. Nothing when there are none. */
 export function withValues(letters: readonly (readonly [name: string, value: string])[]): string[] {
@@ -53,3 +54,9 @@ export function replacedBy(definition: CasDefinition, definitions: readonly CasD
 }
 
 const NUMBER = /^[-\d./()\s]+(?:e[-+]?\d+)?$/
+
+/** The answer to a name without a value, with the way to give it one. */
+export function valueMissing(name: string): string {
+  const written = withGreekSigns(name)
+  return `${undefinedVariable(written)} Defínela con ${written} := valor.`
+}

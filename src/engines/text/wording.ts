@@ -1,6 +1,5 @@
 import type { AngleUnit } from '../engine.ts'
 import type { ErrorCode } from '../tree/formula-error.ts'
-import { withGreekSigns } from '../tree/names.ts'
 
 /** "1 fila", "12.345 filas", "2 veces". */
 export const counted = (count: number, one: string, many = `${one}s`) =>
@@ -17,12 +16,6 @@ const TRUTHS: Record<string, string> = { true: 'verdadero', false: 'falso' }
 
 /** The answer to a name without a value; advice may follow. */
 export const undefinedVariable = (name: string) => `La variable «${name}» no está definida.`
-
-/** The same, with the way to define it. */
-export function valueMissing(name: string): string {
-  const written = withGreekSigns(name)
-  return `${undefinedVariable(written)} Defínela con ${written} := valor.`
-}
 
 /** What that error is about: a letter may be meant to stay one, a word was to be defined. */
 export const undefinedCode = (name: string): ErrorCode =>
