@@ -1,4 +1,4 @@
-import { unitsReuseLatex } from '../domain/quantities/calculator/units-text.ts'
+import { unitsReuseLatex } from '../domain/quantities/calculator/units-latex.ts'
 import { findConstant } from '../domain/quantities/constants.ts'
 import { parseUnit } from '../domain/quantities/units/unit.ts'
 import { latexAsOneValue } from '../engines/text/one-value.ts'

@@ -1,7 +1,7 @@
 import './style.css'
 import { namesShownIn } from '../../domain/cas-commands/names-shown.ts'
 import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.ts'
-import { unitsBesideVariables } from '../../domain/quantities/calculator/units-text.ts'
+import { unitsBesideVariables } from '../../domain/quantities/calculator/units-latex.ts'
 import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
 import { withOwnPoints } from '../../engines/text/own-numbers.ts'

@@ -3,12 +3,7 @@
 import { unitsNumerals, unitsText } from '../../domain/quantities/language/typed-text.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../../domain/quantities/quantity.ts'
 import { searchUnits } from '../../domain/quantities/units/search.ts'
-import {
-  evaluateUnits,
-  type UnitsOptions,
-  type UnitsResult,
-  yearsMeant,
-} from '../../domain/quantities/units-engine.ts'
+import { evaluateUnits, type UnitsOptions, type UnitsResult } from '../../domain/quantities/units-engine.ts'
 import type { AngleUnit } from '../../engines/engine.ts'
 import { withLastBrackets } from '../../engines/text/brackets.ts'
 import { constantText, findConstants } from './constants.ts'
@@ -69,8 +64,7 @@ export function evaluateLine(
 /** Answers a typed line. Never throws. */
 export function evaluateTyped(text: string, options?: UnitsOptions): UnitsResult {
   try {
-    const result = evaluateUnits(unitsText(text), options)
-    return result.kind === 'error' ? { ...result, error: yearsMeant(text) ?? result.error } : result
+    return evaluateUnits(unitsText(text), options)
   } catch (error) {
     return { ok: false, kind: 'error', error: (error as Error).message }
   }

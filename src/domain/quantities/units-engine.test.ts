@@ -98,7 +98,6 @@ test.each([
   ['5 m + 2 s', 'No se puede sumar 5 m con 2 s: son magnitudes de distinta clase.'],
   ['0 m + 5 s', 'No se puede sumar 0 m con 5 s: son magnitudes de distinta clase.'],
   ['5 m → kg', 'No se puede convertir 5 m a «kg» [masa]: son magnitudes incompatibles.'],
-  ['6 a s', '¿Son 6 años? Escribe 6 a → s. Si no, falta la unidad de 6.'],
   ['6 a m', 'No se puede convertir 6 a «m» [longitud]: son magnitudes incompatibles.'],
   ['50 °F + 10 °F', /escribe la diferencia: 50 °F \+ 10 Δ°F\.$/],
   ['300 K - 20 °C', /^No tiene sentido restar una temperatura absoluta \(20 °C\)/],

@@ -1,3 +1,4 @@
+import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { checkHomogeneity, type Declarations, type HomogeneityResult } from './analysis/homogeneity.ts'
 import { autoPrefix, convertTo, toSI } from './convert.ts'
 import {
@@ -67,14 +68,14 @@ export function evaluateUnits(text: string, options: UnitsOptions = {}): UnitsRe
     if (!target) return answer(computed, target, options)
     return answer(convertQuantity(inRadians(computed, expression), target), target, options)
   } catch (error) {
-    return failure(yearsMeant(line) ?? (error as Error).message)
+    return failure((error as Error).message)
   }
 }
 
-/** Whether the « a » of a line, which converts no such quantity, may be its years: 6 a s. Then the question to ask. */
-export function yearsMeant(line: string): string | undefined {
+/** Where the « a » of a line converts no such quantity, it may be its years: 6 a s. Throws the question. */
+export function checkYears(line: string): void {
   const [, expression, target] = BEHIND_NUMBER.exec(line) ?? []
-  if (!expression || !isUnit(target!)) return undefined
+  if (!expression || !isUnit(target!)) return
   const fits = (text: string) => {
     try {
       return !!convertQuantity(text, target!)
@@ -82,9 +83,10 @@ export function yearsMeant(line: string): string | undefined {
       return false
     }
   }
-  return !fits(expression) && fits(`${expression} a`)
-    ? `¿Son ${expression} años? Escribe ${expression} a → ${target}. Si no, falta la unidad de ${expression}.`
-    : undefined
+  if (!fits(expression) && fits(`${expression} a`))
+    throw new FormulaError(
+      `¿Son ${expression} años? Escribe ${expression} a → ${target}. Si no, falta la unidad de ${expression}.`,
+    )
 }
 
 /** 2π/(24 h) has made radians of its turns already: the unit 1/h must not be taken for turns once more. */

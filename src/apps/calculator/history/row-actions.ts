@@ -1,4 +1,5 @@
-import { latexToUnitsText, unitsBesideVariables } from '../../../domain/quantities/calculator/units-text.ts'
+import { unitsBesideVariables } from '../../../domain/quantities/calculator/units-latex.ts'
+import { latexToUnitsText } from '../../../domain/quantities/calculator/units-text.ts'
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casTextToPlain, parseDefinition } from '../../../engines/text/command-bridge.ts'

@@ -14,7 +14,6 @@ import {
   unitsOfLetters,
 } from '../../../domain/quantities/calculator/units-text.ts'
 import { checkDivisors } from '../../../domain/quantities/language/typed-text.ts'
-import { yearsMeant } from '../../../domain/quantities/units-engine.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
@@ -154,8 +153,6 @@ function readUnits(linear: string, state: CalculatorState): UnitsClassification 
   const named = (isFunction: boolean) =>
     names.filter(({ params }) => params.length > 0 === isFunction).map(({ name }) => name)
   const given = { vars: named(false), functions: named(true), unitAns: state.unitAns !== null }
-  const years = !given.vars.includes('a') && yearsMeant(linear)
-  if (years) throw new FormulaError(years)
   const [, defined, sign, line = linear] = /^\s*(?!ans\b)([\p{L}\w]+)\s*(:?=)(?!=)(.*)$/u.exec(linear) ?? []
   const found = classifyUnitsLine(line, given)
   if (found.units && !sign) return found

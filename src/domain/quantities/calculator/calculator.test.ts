@@ -4,8 +4,9 @@ import { numberQuantity } from '../quantity.ts'
 import { UNIT_FAMILIES } from '../units/families.ts'
 import { classifyUnitsLine } from './classify-line.ts'
 import { withWholeDivisors } from './divisors.ts'
+import { unitsBesideVariables } from './units-latex.ts'
 import { bindUnitVariables, evaluateUnitsLine } from './units-line.ts'
-import { latexToUnitsText, unitsBesideVariables } from './units-text.ts'
+import { latexToUnitsText } from './units-text.ts'
 
 test.each([
   ['72\\frac{km}{h}\\to\\frac{m}{s}', '72 km/h → m/s'],
@@ -43,6 +44,11 @@ test.each([
   ['10^{-6}\\,\\degree C', '10^(-6) °C'],
 ])('%s reads as %s', (latex, text) => {
   expect(latexToUnitsText(latex, { vars: ['x', 'y'] })).toBe(text)
+})
+
+test('whether 6 a s are years is asked, unless a has a value', () => {
+  expect(() => latexToUnitsText('6\\,a\\,s')).toThrow('¿Son 6 años?')
+  expect(latexToUnitsText('6\\,a\\,s', { vars: ['a'] })).toBe('6 a s')
 })
 
 test.each([

@@ -8,7 +8,7 @@ import { makeQuantity, numberQuantity, onScale, type Quantity } from '../quantit
 import { findUnit } from '../units/unit.ts'
 import { evaluateUnits, splitConversion } from '../units-engine.ts'
 import { variablesIn } from './readings.ts'
-import { unitsReuseLatex } from './units-text.ts'
+import { unitsReuseLatex } from './units-latex.ts'
 
 export type UnitsLineResult = UnitsLineAnswer | { ok: false; error: string }
 

@@ -1,15 +1,15 @@
 import { readLatex } from '../../../engines/text/read-latex.ts'
-import { writeNumber } from '../../../engines/text/write-number.ts'
 import type { Dialect } from '../../../engines/tree/grammar.ts'
 import { hasCurrency } from '../../../engines/tree/money.ts'
 import { countingLetterNames } from '../../../engines/tree/names.ts'
 import { grouped, partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { findConstant } from '../constants.ts'
-import { NAMED_DIMENSIONS, replaceSuperscripts, sameDimension } from '../dimensions.ts'
+import { NAMED_DIMENSIONS, sameDimension } from '../dimensions.ts'
 import { partedMeasures } from '../language/mixed-measures.ts'
 import type { UnitRecord } from '../units/registry.ts'
 import { findUnit, PAID_HOUR } from '../units/unit.ts'
+import { checkYears } from '../units-engine.ts'
 import { factorsOf, isPureUnit, isUnusualUnit, TARGET_WORDS } from './names.ts'
 
 /** A formula field's LaTeX as text for the units engine. */
@@ -53,7 +53,9 @@ export function latexToUnitsText(
     .replace(/(?<!\w)delta(?=[CF](?!\w))/g, 'Δ°')
   // 100 m a km converts. Where all names of units are letters with values, as in 2mad, the a is one, too.
   const units = text.match(/[\p{L}_][\p{L}\w]*/gu)?.filter((word) => findUnit(word)) ?? []
-  return units.every((name) => vars.includes(name)) ? text.replaceAll(' a ', '*a*') : text
+  if (units.every((name) => vars.includes(name))) return text.replaceAll(' a ', '*a*')
+  if (!vars.includes('a')) checkYears(text)
+  return text
 }
 
 const TO_UNIT = /^(.*(?::|\\div).*)\\,a\\,([^+=]+)$/
@@ -159,56 +161,3 @@ const HABITS: [RegExp, string][] = [
   // In 3·10⁻⁷ J/h, typed on the line, the h is an hour; below a bar it may be Planck's constant.
   [/\//g, '\\div '],
 ]
-
-/** LaTeX that puts a result back into a formula field; `latexToUnitsText` reads the same quantity from it. */
-export function unitsReuseLatex(value: number, unit: string): string {
-  const number = writeNumber(value, { digits: 15 }).latex
-  if (!unit) return number
-  const typeset = replaceSuperscripts(
-    unit.replace(/^1\/(\p{L}+)$/u, '\\frac{1}{$1}'),
-    (exponent) => `^{${exponent}}`,
-  )
-    .replace(/°(?=\^)/g, '\\mathrm{deg}')
-    .replace(/(?<![\p{L}°\\])\p{L}(?!\p{L})/gu, (letter) =>
-      UNMISTAKABLE[letter] ? `\\mathrm{${UNMISTAKABLE[letter]}}` : letter,
-    )
-    .replace(/[·Δ°µμΩ%′″]/g, (sign) => REUSE_LATEX[sign] ?? sign)
-  return `${number}\\,${typeset}`
-}
-
-/**
- * Such LaTeX for a line where these variables have values: with m = 5, 5.2 m alone would be 26. Their units go by a name that no
- * variable has.
- */
-export const unitsBesideVariables = (latex: string, vars: readonly string[]): string =>
-  latex.replace(/(?<![\p{L}\\])\p{L}(?!\p{L})/gu, (letter) => {
-    const unit = vars.includes(letter) && findUnit(letter)
-    return unit ? `\\mathrm{${unit.name}}` : letter
-  })
-
-/** Units that `SINGLE_LETTER_UNITS` leaves to the variables, under a name that no variable has. */
-const UNMISTAKABLE: Record<string, string> = {
-  t: 'ton',
-  u: 'uma',
-  d: 'dia',
-  a: 'yr',
-  S: 'siemens',
-  G: 'gauss',
-  P: 'poise',
-  B: 'byte',
-  Å: 'angstrom',
-}
-
-/** Written so that `latexToUnitsText` reads the same unit again. */
-const REUSE_LATEX: Record<string, string> = {
-  // Behind a × stands a variable before it is a unit: 5 kg m² stays one where m has a value.
-  '·': '\\,',
-  Δ: '\\Delta ',
-  '°': '{}^{\\circ}',
-  µ: '\\mu ',
-  μ: '\\mu ',
-  Ω: '\\Omega ',
-  '%': '\\%',
-  '′': '\\mathrm{arcmin}',
-  '″': '\\mathrm{arcsec}',
-}

@@ -12,7 +12,7 @@ import { isSymbol } from '../analysis/default-symbols.ts'
 import { withWholeDivisors } from '../calculator/divisors.ts'
 import { MISREAD_FORMS } from '../units/table.ts'
 import { findUnit, normalizeUnitText, PAID_HOUR, withUsualSigns } from '../units/unit.ts'
-import { splitConversion } from '../units-engine.ts'
+import { checkYears, splitConversion } from '../units-engine.ts'
 import { isConstantName } from './evaluate.ts'
 import { partedMeasures } from './mixed-measures.ts'
 
@@ -31,7 +31,9 @@ export function unitsText(text: string, declared: Readonly<Record<string, string
   const written = writeText(treeOf(isPaid ? withWholeDivisors(expression) : expression, declared), spelling)
     .replaceAll("''", '″')
     .replaceAll("'", '′')
-  return target === null ? written : `${written} → ${target}`
+  if (target === null) return written
+  checkYears(text.replace(expression, () => written))
+  return `${written} → ${target}`
 }
 
 /** How the numerals of a line such as 1.500 were read. */
