@@ -23,11 +23,8 @@ for (const [id, keys, options] of [
 
     test('in every tab, a step back leads to the place of the correction, and the answer comes back', async ({
       app,
-      page,
     }) => {
       test.slow()
-      // Whoever waits for the algebra says so: that is enough of an answer.
-      await page.route(/^\w+:\/\/[^/]+\/python\//, () => {})
       await app.open(id)
       for (const tab of await app.screen.getByRole('tab').all()) {
         await tab.click()
@@ -722,6 +719,7 @@ async function correct(app: App, field: Locator, { press, undo, redo }: typeof K
   await field.click()
   await field.press('End')
   await press(app, 'ArrowLeft')
+  await app.finishWork()
   const [text, answer] = [await field.inputValue(), await answers()]
   const withDigit = (digit: string) => text.slice(0, -1) + digit + text.slice(-1)
   await press(app, '5')
