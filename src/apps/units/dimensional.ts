@@ -81,8 +81,8 @@ export function checkFormula(
 
 function judged(formula: string, units: Record<string, string>): HomogeneityResult {
   try {
-    // Both values of −b ± √Δ are measured in the same.
-    const oneValue = formula.replace(/[±∓](?! ?[\d.])/g, '+')
+    // Both values of −b ± √Δ are measured in the same, and ΔG° as ΔG is.
+    const oneValue = formula.replace(/[±∓](?! ?[\d.])/g, '+').replace(/(?<=\p{L})[°º](?!\p{Lu})/gu, '')
     const written = unitsText(oneValue, units)
     return checkHomogeneity(written, withNamesOf(written, units))
   } catch (error) {

@@ -21,28 +21,25 @@ export function tokensOf(
   // A list of numbers, or their sum, may be as long as a sheet.
   if (typed.length > MOST_SIGNS && typed.replace(/[-+\d.,;()\s]+/g, '').length > MOST_SIGNS / 10)
     throw new FormulaError(`La expresión es demasiado larga: admite hasta ${MOST_SIGNS} caracteres.`)
-  const line = plainLine(typed)
+  const line = withStandards(plainLine(typed))
   checkPowers(line)
   const tokens = new LineReader(line, words, aside).whole()
-  return withStandards(variable === 'x' ? tokens : withTimes(tokens))
+  return variable === 'x' ? tokens : withTimes(tokens)
 }
 
-/** The ° of ΔG° = −nFE° and E°cat is about the standard state, where nothing has degrees. */
-function withStandards(tokens: Token[]): Token[] {
-  const marks = tokens.flatMap(({ text }, at) => (text === '°' ? [at] : []))
-  const areStandards = marks.every((at) => /^(?:Delta)?[EGHS](?:_\w+)?$/.test(tokens[at - 1]?.text ?? ''))
-  if (!marks.length || !areStandards || !tokens.some(({ text }) => text === '=')) return tokens
-  const named = [...tokens]
-  for (const at of marks.reverse()) {
-    const { text, ...name } = named[at - 1]!
-    const rest = named.slice(at + 1)
-    const length = rest.findIndex((token) => token.isApart || !/^[a-z]+$/.test(token.text))
-    const below = rest.splice(0, length < 0 ? rest.length : length).map(({ text }) => text)
-    const index = `${text.includes('_') ? '' : '_'}o${below.join('')}`
-    named.splice(at - 1, Infinity, { ...name, text: text + index }, ...rest)
-  }
-  return named
+/**
+ * In an equation without degrees the ° of ΔG° = −nFE° is about the standard state. It belongs to the index, as the o of Eo does: E°cat
+ * and E_cat° are one name.
+ */
+function withStandards(line: string): string {
+  const named = line.replace(
+    STANDARD,
+    (_, letter, before = '', after = '') => `${letter}_(o${(before + after).replace(/[_()]/g, '')})`,
+  )
+  return /(?<![:<>])=/.test(line) && !named.includes('°') ? named : line
 }
+const INDEX = String.raw`_\w+|_\(\w+\)`
+const STANDARD = new RegExp(`([EGHS])(${INDEX}|f|(?<=Δ.|E)[a-z]+)?°(${INDEX}|[A-Z]?[a-z]+|\\d+)?`, 'g')
 
 /**
  * The x of 3 x 12 and 2 x (3 + 4) is a ×, also while x has a value. Where the line has other letters, it is one only before a number, and a

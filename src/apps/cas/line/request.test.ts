@@ -289,6 +289,11 @@ test.each([
   ['despejar R de FR = 5', 'F*R=5'],
   ['Dx + Ey = F', 'D*x+E*y=F'],
   ['ΔG° = −nFE°', 'DeltaG_o=-n*F*E_o'],
+  ['E°pila = E°Cu − E°Zn', 'E_opila=E_oCu-E_oZn'],
+  ['E°cat = E°_cat + E_cat°', 'E_ocat=E_ocat+E_ocat'],
+  ['ΔHvap° = T·ΔS°T', 'DeltaH_ovap=T*DeltaS_o*T'],
+  ['H° + S° = 90°', 'H°+S°=90°'],
+  ['Sen x° = 0.5', 'sin(x°)=0.5'],
   ['cx + dy = f', 'c*x+d*y=f'],
   ['dA/dB = 3', 'dA/dB=3'],
   // The e below an exponent is the number.
