@@ -4,15 +4,21 @@ import type { Token } from '../../engines/tree/token.ts'
 /** Words with the names that they are, or the question to ask. */
 export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 'product'][]
 
-/** Indices that belong together: initial and final, bodies, the coils of a transformer, two angles, solute and solvent, … */
-const INDICES = ['ifo0', 'ABCDGMT', 'ops', 'ir', 'ds', 'nt', 'NT', '12TtmMG', 'FTV']
-/** Capitals that books multiply. */
-const PRODUCTS = new Set('BA BI BL BS CV GM IL IR IV IZ LC LI MR MV NI PM PQ PV QV RC RI RT VI ZI'.split(' '))
+/** What books multiply. */
+const PRODUCTS = new Set(
+  (
+    'AK EI ES FL GM GT IR KQ LI MR MV NI PM PQ PV PY QV RC RT TS TV VI ZI ' +
+    'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
+    'bh eV gh gt hc hf kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma ωC ωL'
+  ).split(' '),
+)
+/** These are products, too, but no formula gives one: Q = CV, but CV = σ/μ. */
+const FACTORS = new Set('An BA BI BL BS Bn CV Ed Fa Fb IB IL IV IZ LC Pa Pb RI at'.split(' '))
+/** Lines with no other letters are about algebra. */
+const OF_ALGEBRA = /^(?:[^\p{L}]|[a-dhk-np-suw-z])*$/u
 /** A capital and a small letter that is no usual factor: Pu and Ec, but F·d, M·g, R·i and P·t. */
-const CAPITAL_WITH_INDEX = /^[A-LN-Z][abcefkmnopsu]$/
-/** Alone before the =, these may be what a formula gives, as in ac = v²/r, where other letters than those of algebra stand behind it. */
-const MAYBE_GIVEN = /^(?:a[cmnptNT]|f[enp]|q[dos]|t[msv]|v[prs]|rn|Fx|Fy)$/
-const OF_ALGEBRA = /^[^\p{L}]*(?:[a-dkmnpqxyz][^\p{L}]*)*$/u
+const CAPITAL_WITH_INDEX = /^[A-Z][abcefkmnopsu]$/
+const TWO_CAPITALS = /^[A-Z][A-W]$/
 /** The sides of figures. */
 const SIDE = /^[A-HMO]{2}$/
 
@@ -23,116 +29,155 @@ interface Word {
 }
 
 /**
- * The words of two letters in an equation that are a letter with its index. Most are shown by another one, which has the same letter, as
- * in xf − xi, or the same index, as in mA·vA.
+ * The words of two letters in an equation that are a letter with its index, as in mA·vA = mB·vB and CT = CF + CV, and those that are a
+ * product. What may be either is refused.
  */
-export function lettersWithIndex(line: string, asked: string): NamesShown {
-  const words = wordsOf(line)
-  const given = /^ *(\p{L}\p{L}) *=/u.exec(line)?.[1]
-  // Whoever asks for the R of FR = ma has a product.
-  const isAskedIn = (word: string) => asked.length === 1 && word.includes(asked) && !hasLetter(line, asked)
-  const sides = words.filter(({ word }) => SIDE.test(word) && !hasLetter(line, `[A-D${word}]`))
-  const areSides = new Set(sides.map(({ word }) => [...word].sort().join(''))).size > 1
+export function lettersWithIndex(typed: string, asked: string): NamesShown {
+  const line = apart(typed)
+  const all = wordsOf(line)
+  const words = all.filter((one) => !isName(one))
+  const sides = sidesAmong(line, words)
+  const products = new Set(words.filter((one) => one.word !== asked && isProduct(line, one, all)))
+  const names = new Set([
+    ...all.filter(isName),
+    ...sides,
+    ...words.filter((one) => one.word === asked || (!products.has(one) && isShown(line, one, all))),
+  ])
+  // What has a letter or an index of theirs is a name, too.
+  for (const one of words) {
+    const isRelated = [...names].some((other) => other.first === one.first || other.index === one.index)
+    if (isRelated && !products.has(one) && !isUsual(one.word)) names.add(one)
+  }
   return words.flatMap((one): NamesShown => {
     const { word, first, index } = one
-    if (/\d/.test(index) || quantityNamed(word)) return []
-    const isShown = words.some((other) => isShownBy(one, other))
-    const isTerm = !isShown && words.some((other) => areTerms(one, other))
-    // Small words are products, or functions.
-    const product: NamesShown = /^[A-Z]/.test(word) ? [[word, 'product']] : []
-    if (isAskedIn(word) || isTerm || isDerived(line, one)) return product
-    if (areSides && sides.includes(one)) return [[word, { text: word }]]
     // CV is written as CF is.
-    const isWhole = words.some((other) => other.first === first && quantityNamed(other.word) === other.word)
+    const isWhole =
+      sides.includes(one) ||
+      all.some((other) => other.first === first && quantityNamed(other.word) === other.word)
     const name = { text: isWhole ? word : `${greekNames.get(first) ?? first}_${index}` }
+    if (names.has(one)) return [[word, name]]
     const refused = `¿${name.text} o ${first}·${index}? Escribe uno de los dos.`
-    if (word === asked) return [[word, name]]
-    if (isProduct(line, one, words)) return []
-    const drawn = { Pi: 'Π', pi: 'π' }[word]
-    if (isTwice(line, one) || isShown)
-      return [[word, name], ...(drawn ? [[drawn, name] as NamesShown[0]] : [])]
-    if (/^[A-Z][a-z]$/.test(word) && isWholeSide(line, one)) return product
-    if (CAPITAL_WITH_INDEX.test(word) && !line.includes(`${word}^`)) {
-      // A = Pa/2 is about a polygon, and W = Fs − T about a way. But Sn is a sum.
-      const isDoubtful =
-        hasLetter(line, index) || (/[abs]$|[^S]n$/.test(word) && word !== given && !hasLetter(line, first))
-      return [[word, { ...name, ...(isDoubtful && { refused }) }]]
-    }
-    if (word !== given || PRODUCTS.has(word)) return []
-    const behind = line.slice(line.indexOf('=') + 1)
-    if (MAYBE_GIVEN.test(word) && (!OF_ALGEBRA.test(behind) || (index === 'n' && hasLetter(behind, 'n'))))
-      return [[word, { ...name, refused }]]
-    // FR = ma, but QR = A is about matrices.
-    return /^[A-Z][A-UWYZ]$/.test(word) && /[^A-Z =0]/.test(behind) ? [[word, name]] : []
+    if (TWO_CAPITALS.test(word) && !products.has(one) && !isUsual(word)) return [[word, { ...name, refused }]]
+    // Small words are products, or functions.
+    return /^[A-Z]/.test(word) ? [[word, 'product']] : []
   })
 }
 
-/** The words of two letters or a letter and a digit, also those of GMT, and of mAvA, whose letters have one index each. */
-function wordsOf(line: string): Word[] {
-  const typed = line
-    .replaceAll('Π', 'Pi')
-    // A field draws π for the pi beside pf.
-    .replaceAll('π', /(?<!\p{L})pf/u.test(line) ? 'pi' : ' ')
-    .replace(/(?<!\p{L})(G(?=M\p{L}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L})))/gu, '$1 ')
+/** Whether the line shows that a word is a name. */
+function isShown(line: string, one: Word, all: readonly Word[]): boolean {
+  const { word, index } = one
+  if (hasFactorTwice(line, one) || hasIndices(line, one, all)) return true
+  const isAlgebra = OF_ALGEBRA.test(line)
+  if (!PRODUCTS.has(word) && !isAlgebra && isGiven(line, one)) return true
   return (
-    [...typed.matchAll(/(?<!\p{L})(\p{L})(\p{L}(?![\p{L}\d])|\d(?!\d))/gu)]
-      .map(([word, first = '', index = '']) => ({ word, first, index }))
-      // The dx of an integral and the dA of a derivative are none.
-      .filter(({ first }) => first !== 'Δ' && (first !== 'd' || !/[/∫]/.test(line)))
+    !isUsual(word) &&
+    ((!isAlgebra && isBesideDot(line, one)) ||
+      (TWO_CAPITALS.test(word) && GIVES_CAPITALS.test(line)) ||
+      (CAPITAL_WITH_INDEX.test(word) && !hasLetter(line, index)))
   )
 }
 
-/** As in k(L + C) = kL + kC, in mA + mB = C, which is about matrices, and in AP = PD. */
-const isProduct = (line: string, { word, first, index }: Word, words: Word[]) =>
-  (hasLetter(line, first) && hasLetter(line, index)) ||
-  (/[A-D]$|[A-D][A-Z]/.test(word) && hasLetter(line, '[A-D]')) ||
-  (/[A-Z]{2}/.test(word) && words.some((other) => other.first === index || other.index === first))
+/** RF = BN/FP */
+const GIVES_CAPITALS = /^ *[A-Z]{2,} *=/
+
+const isUsual = (word: string) => PRODUCTS.has(word) || FACTORS.has(word)
+
+const isName = ({ word, index }: Word) => /\d/.test(index) || !!quantityNamed(word)
+
+/** Whether two words or more are the sides of figures. */
+function sidesAmong(line: string, words: readonly Word[]): Word[] {
+  const sides = words.filter(({ word }) => SIDE.test(word) && !hasLetter(line, `[A-D${word}]`))
+  return new Set(sides.map(({ word }) => [...word].sort().join(''))).size > 1 ? sides : []
+}
+
+/** Where both letters stand by themselves, as in k(L + C) = kL + kC, where one is derived, where a letter equals it, and among matrices. */
+const isProduct = (line: string, one: Word, all: readonly Word[]) => {
+  const { word, first, index } = one
+  return (
+    ['(?!\\d)', '\\d'].some(
+      (end) => hasLetter(line, `${first}${end}`) && hasLetter(line, `${index}${end}`),
+    ) ||
+    isDerived(line, one) ||
+    (/^ *[\d.,]+ *=|= *[\d.,]+ *$/.test(line) && !CAPITAL_WITH_INDEX.test(word)) ||
+    new RegExp(`^ *(?:${word} *= *(?!${first})[\\p{L}0]|(?!${first})[\\p{L}0] *= *${word}) *$`, 'u').test(
+      line,
+    ) ||
+    isAboutMatrices(line, all)
+  )
+}
+
+const isAboutMatrices = (line: string, all: readonly Word[]) =>
+  /^[A-Za-dkmn\d\s=+\-−()·*²]*$/.test(line) &&
+  (hasLetter(line, '[A-DX](?!\\d)') ||
+    (!/[a-z]/.test(line) && all.some(({ first }) => all.some((other) => other.index === first))))
 
 /** The i of Li' + Ri = E, and the N of dN/dt = rN − hN */
 const isDerived = (line: string, { word, index }: Word) =>
   !/[A-Z]{2}/.test(word) &&
   new RegExp(`(?<!\\p{Ll}\\d?)${index}'|(?<!\\p{L})d${index}(?!\\p{L})`, 'u').test(line)
 
-/** As in aQ² + bQ, and in Aa + Bb */
-const areTerms = (one: Word, other: Word) =>
-  one.first !== other.first &&
-  (one.index === other.index
-    ? /^(?:[a-ekp]{2}|[A-D]{2}[a-z])/.test(one.first + other.first + one.index)
-    : /^[A-Z]{2}(?:[abc]{2}|[mn]{2}|[pq]{2}|[uv]{2})$/.test(
-        one.first + other.first + one.index + other.index,
-      ))
-
-/** Nobody names a letter anew: F = Pa and M = Fb are products, but F = Fb is about two forces. */
-const isWholeSide = (line: string, { word, first }: Word) =>
-  new RegExp(`^ *(?:(?!${first})\\p{L} *= *${word}|${word} *= *(?!${first})\\p{L}) *$`, 'u').test(line)
-
-/** Nobody writes the same factor twice: a·ha */
-const isTwice = (line: string, { word, index }: Word) =>
-  new RegExp(`(?<!\\p{L})(?:${index}[·* /{]*${word}|${word}[·* /{]+${index})(?!\\p{L})`, 'u').test(line)
-
-function isShownBy(one: Word, other: Word): boolean {
-  const { word, first, index } = one
-  const areUsual = PRODUCTS.has(word) || PRODUCTS.has(other.word)
-  const indices = index + other.index
-  // xi beside xf, and Ct beside Co. Forces and the like have parts along x and y.
-  if (first === other.first && index !== other.index)
-    return (
-      INDICES.some((group) => [...indices].every((index) => group.includes(index))) ||
-      (/[A-LN-Z]/.test(first) && !areUsual && !(/[EFPRSV]/.test(first) ? /[1-9]/ : /[1-9xyz]/).test(indices))
-    )
-  // vA beside mA, and ni beside fi. But ac + bc has a factor c, and aQ² + bQ a factor Q.
-  if (
-    first === other.first ||
-    index !== other.index ||
-    (areUsual && other.first !== 'M') ||
-    areTerms(one, other)
-  )
-    return false
-  return /[A-Z]/.test(first + index)
-    ? (/[A-Z]/.test(index) ? /^[A-Za-z]{2}$/ : /^[A-Z]{2}$/).test(first + other.first) &&
-        !/[ghqtxyzX]/.test(index)
-    : /^[fhnpx]{2}$/.test(first + other.first)
+/** Nobody writes a factor twice in a term, as n·A in n·NA, or on both sides, as in m = mp + mn. */
+function hasFactorTwice(line: string, { word, first, index }: Word): boolean {
+  const isInTerm =
+    /[A-Za-z]/.test(first) &&
+    line.split(/[-+−=;,]/).some((term) => {
+      if (!hasLetter(term, word)) return false
+      const rest = term.replace(new RegExp(`(?<!\\p{L})${word}(?!\\p{L})`, 'u'), ' ')
+      return (
+        (rest.includes(first) && !hasLetter(line, index)) || (rest.includes(index) && !hasLetter(line, first))
+      )
+    })
+  const [left = '', right = ''] = line.split('=').map((side) => side.trim())
+  const isOnBothSides = (one: string, other: string) =>
+    (one[0] === first || one[0] === index) &&
+    !/\p{L}/u.test(one.slice(1)) &&
+    other.split(/[-+−]/).every((term) => term.includes(one[0]!))
+  return isInTerm || isOnBothSides(left, right) || isOnBothSides(right, left)
 }
+
+/** A letter that stands only with indices has one everywhere: the RT of RT = R1 + R2. */
+const hasIndices = (line: string, { word, first }: Word, all: readonly Word[]) =>
+  !OF_ALGEBRA.test(word) &&
+  !hasLetter(line, `${first}(?!\\d)`) &&
+  all.some((other) => other.first === first && other.word !== word && !PRODUCTS.has(other.word))
+
+/** Alone before the =, with a formula behind it: FR = ma. */
+function isGiven(line: string, { word, first, index }: Word): boolean {
+  const [left = '', right = ''] = line.split('=')
+  return (
+    left.trim() === word &&
+    // But Fa = Pb
+    !(FACTORS.has(word) && isUsual(right.trim())) &&
+    /[\p{L}\d].*\p{L}/u.test(right) &&
+    (!/[xyz]/.test(index) || hasLetter(right, first))
+  )
+}
+
+/** Who writes a · between letters writes no others together: V = AB·h. */
+const isBesideDot = (line: string, { word }: Word) =>
+  new RegExp(`\\p{L}[²³\\d]* *[·*] *${word}(?!\\p{L})|(?<!\\p{L})${word}[²³]? *[·*] *[\\p{L}(]`, 'u').test(
+    line,
+  )
+
+/** A line with blanks between names that are written together: GMT, and mAvA, whose letters have one index each. */
+const apart = (line: string) =>
+  line
+    .replaceAll('Π', /(?<!\p{L})Pf/u.test(line) ? 'Pi' : ' ')
+    // A field draws π for the pi beside pf.
+    .replaceAll('π', /(?<!\p{L})pf/u.test(line) ? 'pi' : ' ')
+    .replace(/(?<!\p{L})(G(?=M\p{L}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L})))/gu, '$1 ')
+
+/** The words of two letters or a letter and a digit. */
+const wordsOf = (line: string): Word[] =>
+  [...line.matchAll(/(?<!\p{L})(\p{L})([A-Za-z](?![\p{L}\d])|\d(?!\d))/gu)]
+    .map(([word, first = '', index = '']) => ({ word, first, index }))
+    // The dx of an integral and the dA of a derivative are none.
+    .filter(
+      ({ word, first }) =>
+        !/^(?:ln|lg|tg|al|de|el|en|es|la|se|un)$/.test(word) &&
+        first !== 'Δ' &&
+        (first !== 'd' || !/[/∫]/.test(line)),
+    )
 
 /** Whether a letter stands in the line by itself. */
 export const hasLetter = (line: string, letter: string) =>

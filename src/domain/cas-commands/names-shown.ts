@@ -20,6 +20,7 @@ const plainLetters = (line: string): string =>
   line
     .replace(/\^\s*(?:\{\s*)?\\prime(?![A-Za-z])(?:\s*\})?|[′’´]/g, "'")
     .replace(/\\[,;:! ]/g, ' ')
+    .replace(/\\cdot(?![A-Za-z])/g, '·')
     .replace(/\\?([A-Za-z]{2,}) ?/g, (word, name) => {
       const sign = withGreekSigns(name)
       if (greekNames.has(sign) && name !== 'xi') return sign

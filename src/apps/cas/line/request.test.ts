@@ -227,7 +227,7 @@ test.each([
   ['330 mL·6 a L', 'en la app Unidades'],
   ['(3 m + 5 m)/2 a cm', 'en la app Unidades'],
   ["f' − 2f = 0", '¿f′ es otra magnitud'],
-  ['ac = v²/r', '¿a_c o a·c?'],
+  ['V² = PR', '¿P_R o P·R?'],
 ])('what nobody knows is no product: %s', (text, reason) => {
   expect(requestFromText(text).invalid).toContain(reason)
 })
@@ -263,7 +263,14 @@ test.each([
   ['η = Pu/Pa', 'eta=P_u/P_a'],
   ['FR = ma', 'F_R=m*a'],
   ['VL = IXL', 'V_L=I*X_L'],
-  ['despejar ac de ac = v²/r', 'a_c=v^2/r'],
+  ['ac = v²/r', 'a_c=v^2/r'],
+  ['despejar Fa de W = Fa·d', 'W=F_a*d'],
+  // Nobody writes a factor twice, or others together beside a ·.
+  ['m = mp + mn', 'm=m_p+m_n'],
+  ['n = m/Mm', 'n=m/M_m'],
+  ['N = nNA', 'N=n*N_A'],
+  ['Cn = C0(1 + i)^n', 'C_n=C0*(1+i)^n'],
+  ['V = AB·h', 'V=A_B*h'],
   ['AB/DE = BC/EF', 'AB/DE=BC/EF'],
   // These are products.
   ['mg − T = ma', 'm*g-T=m*a'],
