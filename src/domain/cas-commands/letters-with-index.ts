@@ -68,7 +68,7 @@ function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   const { word, index } = one
   if (hasFactorTwice(line, one) || hasIndices(line, one, all)) return true
   const isAlgebra = OF_ALGEBRA.test(line)
-  if (!PRODUCTS.has(word) && !isAlgebra && isGiven(line, one)) return true
+  if (!isAlgebra && (isAdded(line, one) || (!PRODUCTS.has(word) && isGiven(line, one)))) return true
   return (
     !isUsual(word) &&
     ((!isAlgebra && isBesideDot(line, one)) ||
@@ -155,9 +155,18 @@ function isGiven(line: string, { word, first, index }: Word): boolean {
 
 /** Who writes a · between letters writes no others together: V = AB·h. */
 const isBesideDot = (line: string, { word }: Word) =>
-  new RegExp(`\\p{L}[²³\\d]* *[·*] *${word}(?!\\p{L})|(?<!\\p{L})${word}[²³]? *[·*] *[\\p{L}(]`, 'u').test(
-    line,
-  )
+  !/^[a-d]{2}$/.test(word) &&
+  new RegExp(
+    `\\p{L}[²³\\d]* *[·*][ /{]*${word}(?!\\p{L})|(?<!\\p{L})${word}[ }²³]*[·*][ /{]*[\\p{L}(]`,
+    'u',
+  ).test(line)
+
+/** Nobody adds one letter to its own multiple, as in v − vs, or to the RT of gases, as in RT + h. */
+const isAdded = (line: string, { word, first, index }: Word) =>
+  new RegExp(
+    `(?<![\\p{L}·*/])${first} *[-+−] *${word}(?!\\p{L})|(?<!\\p{L})${word} *[-+−] *${index === 'T' ? '\\p{Ll}' : first}(?![\\p{L}\\d])`,
+    'u',
+  ).test(line)
 
 /** A line with blanks between names that are written together: GMT, and mAvA, whose letters have one index each. */
 const apart = (line: string) =>

@@ -71,7 +71,7 @@ export const blockedFunctionNames = new Set(
  */
 const INDEXED_QUANTITIES = words(
   'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vm ve Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
-    'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Px Py Pe XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
+    'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Fy Px Py Pe XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
     'Qd Qs qd qs Yd TC TF TK RH Vef Ief Req Ceq Leq Zeq Teq VBE VCE VCC VBB WFr WFNC Wnc Sxy ' +
     'σx σy σxy θc θB iL λn εr ΦE ΦB xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
 )

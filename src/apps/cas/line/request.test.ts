@@ -271,6 +271,8 @@ test.each([
   ['N = nNA', 'N=n*N_A'],
   ['Cn = C0(1 + i)^n', 'C_n=C0*(1+i)^n'],
   ['V = AB·h', 'V=A_B*h'],
+  ['r = RT + h', 'r=R_T+h'],
+  ['F = f·v/(v − vs)', 'F=f*v/(v-v_s)'],
   ['AB/DE = BC/EF', 'AB/DE=BC/EF'],
   // These are products.
   ['mg − T = ma', 'm*g-T=m*a'],
