@@ -303,6 +303,7 @@ test.each([
   ['E = k·q/A', '', true],
   ['q = m·L', '', true],
   ['f = m·a', '', true],
+  ['W = m a x', '', true],
   ['dr = d1/d2', '', true], // a relative density
   ['P = 70 kg·g', '', true], // no grams
   ['P = m·9,8 m/s²', '', true], // a mass and metres

@@ -114,7 +114,7 @@ const isAboutMatrices = (line: string, all: readonly Word[]) =>
 /** The i of Li' + Ri = E, and the N of dN/dt = rN − hN */
 const isDerived = (line: string, { word, index }: Word) =>
   !/[A-Z]{2}/.test(word) &&
-  new RegExp(`(?<!\\p{Ll}\\d?)${index}'|(?<!\\p{L})d${index}(?!\\p{L})`, 'u').test(line)
+  new RegExp(`(?<!\\p{Ll}\\d?)${index}'|(?<!\\p{L})d${index}[ }]*[/{]+ *d(?!o)`, 'u').test(line)
 
 /** Nobody writes a factor twice in a term, as n·A in n·NA, or on both sides, as in m = mp + mn. */
 function hasFactorTwice(line: string, { word, first, index }: Word): boolean {
@@ -176,6 +176,9 @@ const apart = (line: string) =>
     .replaceAll('π', /(?<!\p{L})pf/u.test(line) ? 'pi' : ' ')
     .replace(/(?<!\p{L})(G(?=M\p{L}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L})))/gu, '$1 ')
 
+/** ∫, dA/dt and what a field draws for it. But do is a distance. */
+const DIFFERENTIALS = /∫|(?<!\p{L})d\p{L}?[ }]*[/{]+ *d(?!o)/u
+
 /** The words of two letters or a letter and a digit. */
 const wordsOf = (line: string): Word[] =>
   [...line.matchAll(/(?<!\p{L})(\p{L})([A-Za-z](?![\p{L}\d])|\d(?!\d))/gu)]
@@ -185,7 +188,7 @@ const wordsOf = (line: string): Word[] =>
       ({ word, first }) =>
         !/^(?:ln|lg|tg|al|de|el|en|es|la|se|un)$/.test(word) &&
         first !== 'Δ' &&
-        (first !== 'd' || !/[/∫]/.test(line)),
+        (first !== 'd' || !DIFFERENTIALS.test(line)),
     )
 
 /** Whether a letter stands in the line by itself. */

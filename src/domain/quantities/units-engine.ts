@@ -95,8 +95,9 @@ const inRadians = (q: Quantity, expression: string) =>
     ? new Quantity(q.si, q.dim, null, q.notes)
     : q
 
-/** Cuts a line at its conversion arrow: [what is computed, the unit wanted or null]. */
+/** Cuts a line at its conversion arrow: [what is computed, the unit wanted or null]. In F = m a t nothing is converted. */
 export function splitConversion(text: string): [string, string | null] {
+  if (isEquation(text) && !/[\d→]/.test(text)) return [text.trim(), null]
   const [, expression, target] = BEHIND_NUMBER.exec(text) ?? []
   return target && isUnit(target) ? [expression!.trim(), target] : splitAtLast(text, CONVERSIONS)
 }

@@ -84,7 +84,7 @@ const WHOLE_QUANTITIES = words(
 const BELOW =
   'max|min|tot|total|med|orb|esc|obs|rms|roz|abs|atm|man|ced|ext|ind|res|neta|util|real|inicial|final'
 const INDEXED = new RegExp(
-  `^(?:${INDEXED_QUANTITIES.join('|')}|[A-Zafhmp-sv-z]o|E[cpm](?:[A-D]|max)|[FIRUVW][A-D]{2}|\\p{L}(?:${BELOW}))$`,
+  `^(?:${INDEXED_QUANTITIES.join('|')}|[A-Zadfhmp-sv-z]o|E[cpm](?:[A-D]|max)|[FIRUVW][A-D]{2}|\\p{L}(?:${BELOW}))$`,
   'u',
 )
 
