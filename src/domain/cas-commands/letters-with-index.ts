@@ -1,4 +1,4 @@
-import { greekNames, quantityNamed } from '../../engines/tree/names.ts'
+import { countingLetterNames, greekNames, quantityNamed } from '../../engines/tree/names.ts'
 import type { Token } from '../../engines/tree/token.ts'
 
 /** Words with the names that they are, or the question to ask. */
@@ -7,13 +7,13 @@ export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 
 /** What books multiply. */
 const PRODUCTS = new Set(
   (
-    'AK EI ES FL GM GT IR KQ LI MR MV NI PM PQ PV PY QV RC RT TS TV VI ZI ' +
+    'AK EI ES FL GM GT IR KQ LI MR MV NI PM PQ PV PY QV RC RT TS VI ZI ' +
     'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
     'bh eV gh gt hc hf kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma ωC ωL'
   ).split(' '),
 )
 /** These are products, too, but no formula gives one: Q = CV, but CV = σ/μ. */
-const FACTORS = new Set('An BA BI BL BS Bn CV Ed Fa Fb IB IL IV IZ LC Pa Pb RI at'.split(' '))
+const FACTORS = new Set('An BA BI BL BS Bn CV Ed Fa Fb IB IL IV IZ LC Pa Pb RI TV at'.split(' '))
 /** Lines with no other letters are about algebra. */
 const OF_ALGEBRA = /^(?:[^\p{L}]|[a-dhk-np-suw-z])*$/u
 /** A capital and a small letter that is no usual factor: Pu and Ec, but F·d, M·g, R·i and P·t. */
@@ -48,20 +48,34 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
     const isRelated = [...names].some((other) => other.first === one.first || other.index === one.index)
     if (isRelated && !products.has(one) && !isUsual(one.word)) names.add(one)
   }
-  return words.flatMap((one): NamesShown => {
+  // CV is written as CF is.
+  const isWhole = (one: Word) =>
+    !countingLetterNames.includes(one.word) &&
+    (sides.includes(one) ||
+      all.some(({ word, first }) => first === one.first && quantityNamed(word) === word))
+  const letters = words.flatMap((one): NamesShown => {
     const { word, first, index } = one
-    // CV is written as CF is.
-    const isWhole =
-      sides.includes(one) ||
-      all.some((other) => other.first === first && quantityNamed(other.word) === other.word)
-    const name = { text: isWhole ? word : `${greekNames.get(first) ?? first}_${index}` }
+    const name = { text: isWhole(one) ? word : `${greekNames.get(first) ?? first}_${index}` }
     if (names.has(one)) return [[word, name]]
     const refused = `¿${name.text} o ${first}·${index}? Escribe uno de los dos.`
     if (TWO_CAPITALS.test(word) && !products.has(one) && !isUsual(word)) return [[word, { ...name, refused }]]
     // Small words are products, or functions.
     return /^[A-Z]/.test(word) ? [[word, 'product']] : []
   })
+  return [...longNames(line, asked), ...letters]
 }
+
+/** The ROI of ROI = (G − I)/I, and what is asked for, also the Mm of PMm = dRT. */
+const longNames = (line: string, asked: string): NamesShown =>
+  [...line.matchAll(/(?<!\p{L})[A-Z]{3,}(?= *=.*[^\p{L} ].*\p{L})/gu), asked]
+    .map(String)
+    .filter((word) => /^\p{L}{2,}$/u.test(word) && !quantityNamed(word))
+    .map((word) => [
+      word,
+      {
+        text: /^[A-Z]{3,}$/.test(word) ? word : `${greekNames.get(word[0]!) ?? word[0]}_${word.slice(1)}`,
+      },
+    ])
 
 /** Whether the line shows that a word is a name. */
 function isShown(line: string, one: Word, all: readonly Word[]): boolean {
@@ -107,9 +121,10 @@ const isProduct = (line: string, one: Word, all: readonly Word[]) => {
 }
 
 const isAboutMatrices = (line: string, all: readonly Word[]) =>
-  /^[A-Za-dkmn\d\s=+\-−()·*²]*$/.test(line) &&
+  /^(?:[\d\s=+\-−()²]|[a-dkmn]?[A-Z]+(?![a-z]))*$/.test(line) &&
   (hasLetter(line, '[A-DX](?!\\d)') ||
-    (!/[a-z]/.test(line) && all.some(({ first }) => all.some((other) => other.index === first))))
+    (/^ *[A-Z]{2,} *= *[A-Z]{2,} *$/.test(line) &&
+      all.some(({ first }) => all.some((other) => other.index === first))))
 
 /** The i of Li' + Ri = E, and the N of dN/dt = rN − hN */
 const isDerived = (line: string, { word, index }: Word) =>
@@ -171,10 +186,13 @@ const isAdded = (line: string, { word, first, index }: Word) =>
 /** A line with blanks between names that are written together: GMT, and mAvA, whose letters have one index each. */
 const apart = (line: string) =>
   line
-    .replaceAll('Π', /(?<!\p{L})Pf/u.test(line) ? 'Pi' : ' ')
+    .replaceAll('Π', /(?<!\p{L})Pf/u.test(line) ? 'Pi' : 'Π')
     // A field draws π for the pi beside pf.
-    .replaceAll('π', /(?<!\p{L})pf/u.test(line) ? 'pi' : ' ')
-    .replace(/(?<!\p{L})(G(?=M\p{L}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L})))/gu, '$1 ')
+    .replaceAll('π', /(?<!\p{L})pf/u.test(line) ? 'pi' : 'π')
+    .replace(
+      /(?<!\p{L})(G(?=M\p{Lu}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L}))(?<=\p{Lu}\p{L}?|[cfhmnprvρ]\p{L}))/gu,
+      '$1 ',
+    )
 
 /** ∫, dA/dt and what a field draws for it. But do is a distance. */
 const DIFFERENTIALS = /∫|(?<!\p{L})d\p{L}?[ }]*[/{]+ *d(?!o)/u
@@ -187,7 +205,7 @@ const wordsOf = (line: string): Word[] =>
     .filter(
       ({ word, first }) =>
         !/^(?:ln|lg|tg|al|de|el|en|es|la|se|un)$/.test(word) &&
-        first !== 'Δ' &&
+        !/[Δπ]/.test(first) &&
         (first !== 'd' || !DIFFERENTIALS.test(line)),
     )
 

@@ -71,26 +71,29 @@ export const blockedFunctionNames = new Set(
  */
 const INDEXED_QUANTITIES = words(
   'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vm ve Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
-    'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Fy Px Py Pe XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
-    'Qd Qs qd qs Yd TC TF TK RH Vef Ief Req Ceq Leq Zeq Teq VBE VCE VCC VBB WFr WFNC Wnc Sxy ' +
+    'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Fy Px Py Pe PT XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
+    'Qd Qs Yd TC TF TK RH Vef Ief Req Ceq Leq Zeq Teq VBE VCE VCC VBB WFr WFNC Wnc Sxy ' +
     'σx σy σxy θc θB iL λn εr ΦE ΦB xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
 )
 const WHOLE_QUANTITIES = words(
   'pH pOH pKa pKb pKw ppm fem COP Pot IMC TMB FCM RIC VF VA VP FV VN VAN TIR TAE TIN IPC PIB PIBpc PIBpm PIBcf PNB PNN ' +
     'IVA PVP CT CF CFT CVT CVu IT BT CMe CMg CTMe CVMe CFMe IMe IMg BMg PMe PMg PMc RMS UMx UMy UMgx UMgy ' +
-    'BN PN PNC ANC BAII BPA ROE ROA PER PMC PMM PET PPN PPB PT PIN XN NX',
+    'BN PN PNC ANC BAII BPA ROE ROA PER PMC PMM PET PPN PPB PIN XN NX',
 )
 /** What is written below a letter: hmax, Rtot, Fres, EcA, WAB. Nobody has an o for a factor: vo, No. */
 const BELOW =
-  'max|min|tot|total|med|orb|esc|obs|rms|roz|abs|atm|man|ced|ext|ind|res|neta|util|real|inicial|final'
+  'max|min|tot|total|med|orb|esc|obs|rms|roz|abs|atm|man|ced|ext|ind|res|neta|util|real|inicial|final|cat|pila|osm|rev|rel|neto|enl|emp|fot|int|agua|aire|teo'
 const INDEXED = new RegExp(
   `^(?:${INDEXED_QUANTITIES.join('|')}|[A-Zadfhmp-sv-z]o|E[cpm](?:[A-D]|max)|[FIRUVW][A-D]{2}|\\p{L}(?:${BELOW}))$`,
   'u',
 )
 
+const CAPITAL_WITH_INDEX = INDEXED_QUANTITIES.filter((name) => /^[A-KM-Z][a-z]$/.test(name)).join('|')
+
 /** What is one name also among letters written together, as in mcΔT, IXL, μFN and nCpΔT. */
 export const QUANTITIES_AMONG_LETTERS =
-  '(?:Δ|Delta)\\p{L}|v[fi](?=t?$)|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|(?<=n)NA|(?<=^\\p{Ll})V[fim]|^V[eim](?=\\p{Lu}?$)|X[a-z]|(?<=P)Mm|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
+  `(?<=^\\p{L}?)(?:${CAPITAL_WITH_INDEX})(?=\\p{Lu}?$)|K[bce](?=m$)|` +
+  '(?:Δ|Delta)\\p{L}|v[fi](?=t?$)|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|(?<=n)NA|X[a-z]|(?<=P)Mm|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
 
 /** vf is v_f, and pH stays pH. */
 const nameOf = (quantity: string) =>

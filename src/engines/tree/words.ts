@@ -33,6 +33,8 @@ export class Words {
   private readonly functions: ReadonlyMap<string, Takes>
   private readonly shown: NonNullable<OwnNames['shown']>
   private readonly keepsUnknown: boolean
+  /** The letters of a product, among them the names that the line shows. */
+  private readonly letters: RegExp
   /** What may be glued to letters: functions, and long names such as the dx of xdx. */
   private readonly glued: RegExp
 
@@ -43,6 +45,12 @@ export class Words {
     this.isNamed = typeof names === 'function' ? names : (word) => listed.has(word)
     this.functions = new Map(Object.entries(functions))
     this.shown = shown
+    const together = [...shown].filter(
+      ([word, name]) => /^\p{L}{2,}$/u.test(word) && name !== 'product' && !name.refused,
+    )
+    this.letters = together.length
+      ? new RegExp(`${together.map(([word]) => word).join('|')}|${LETTER.source}`, 'gu')
+      : LETTER
     this.keepsUnknown = keepsUnknown
     this.glued = long.length ? anyOf([...long, ...GLUED_SPELLINGS]) : GLUED
   }
@@ -162,7 +170,7 @@ export class Words {
   private product(word: string, isCalled: boolean): Token[] | undefined {
     const pieces = word.split(this.glued)
     const letters = pieces.map((piece, at) =>
-      at % 2 ? [] : quantityNamed(piece) ? [piece] : (piece.match(LETTER) ?? []),
+      at % 2 ? [] : quantityNamed(piece) ? [piece] : (piece.match(this.letters) ?? []),
     )
     const isProduct = letters.every((run, at) => {
       const latin = run.filter((letter) => /[a-zA-Z]/.test(letter))
