@@ -2,6 +2,7 @@ import { CAS_FUNCTIONS } from '../../engines/text/cas-text.ts'
 import { type DefinedNames, functionGiven, ownNames } from '../../engines/text/defined-names.ts'
 import { sequenceIn } from '../../engines/text/sequences.ts'
 import type { Dialect } from '../../engines/tree/grammar.ts'
+import { greekNames } from '../../engines/tree/names.ts'
 import { casCommandNames } from './catalog.ts'
 import { namesShownIn } from './names-shown.ts'
 
@@ -20,16 +21,47 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
       ...gasesIn(line),
       ...(SAID_IF.test(line) ? ['si'] : []),
     ],
-    shown: namesShownIn(line),
+    shown: shownIn(line),
     functions: {
       ...COMMANDS,
-      ...CAS_FUNCTIONS,
+      ...functionsIn(line),
       ...(sequence && { [sequence]: 'one' as const }),
       ...functions,
       ...(given && { [given.name]: 'list' as const }),
     },
   }
 }
+
+/** In an equation γ(x + 1) and β(Rm − Rf) are products, while γ(5), ζ(s) and β(a, b) are values of functions. So is Ci(2), but not beside i. */
+function functionsIn(line: string) {
+  if (!/(?<!:)=/.test(line)) return CAS_FUNCTIONS
+  const factors = [...withPlainBrackets(line).matchAll(GREEK_FACTOR)]
+    .filter(([, , inside = '']) => /[^(][-+−]/.test(inside))
+    .map(([, name = '']) => greekNames.get(name) ?? name)
+  return Object.fromEntries(
+    Object.entries(CAS_FUNCTIONS).filter(
+      ([name]) => !factors.includes(name) && !(/^[A-Z]i$/.test(name) && HAS_RATE.test(line)),
+    ),
+  )
+}
+const withPlainBrackets = (line: string) => line.replace(/\\(?:left|right)|[\\ ]/g, '')
+const GREEK_FACTOR = /(beta|gamma|zeta|[βγζ])\(((?:[^(),]|\([^()]*\))+)\)/g
+/** The i of interest, also in 1 + it */
+const HAS_RATE = /(?<![A-Za-z\\])i[nt]?(?![A-Za-z])/
+
+/**
+ * What the line shows to be names. Of the Ci(1 + i)ⁿ of interest nobody can tell whether it begins with a first capital; where it is
+ * divided by a sum, as in an annuity, it is C·i·(1 + i)ⁿ.
+ */
+function shownIn(line: string) {
+  const shown = new Map(namesShownIn(line))
+  const [, word = '', divided] = (HAS_RATE.test(line) && GROWN.exec(withPlainBrackets(line))) || []
+  const isNamed = shown.has(word) && shown.get(word) !== 'product'
+  if (!word || divided || isNamed || !line.includes('=')) return shown
+  const refused = `¿${word[0]}_i o ${word[0]}·i? Escribe uno de los dos.`
+  return shown.set(word, { text: `${word[0]}_i`, refused })
+}
+const GROWN = /(?<![A-Za-z])([CS]i)\([^()]*\)(?:\^\{?\w+\}?)?(\/\(|\}\{)?/
 
 /** límite de 1/n si n tiende a infinito */
 const SAID_IF = /(?: |\\,)si(?: |\\,)/

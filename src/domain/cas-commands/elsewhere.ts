@@ -24,7 +24,7 @@ const WAYS: [asked: RegExp, way: string][] = [
     'Escribe la división con «/». De polinomios, fracciones((x^3+1)/(x-1)) da el cociente y el resto.',
   ],
   [
-    /sustitu|(?:en|para|cuando|si) [a-z] =/,
+    /sustitu|\b(?:en|para|cuando|si) [a-z] =/,
     'Para dar un valor a la letra, define la función, f(x)=x^2+1, y escribe después f(3).',
   ],
 ]

@@ -95,7 +95,9 @@ export function withoutCourtesy(line: Line): Line {
   let start = 0
   const isCourtesy = ({ isOwn }: Token) =>
     !isOwn && COURTESY.has(wordOf(line[start])) && !commandAt(line.slice(start), [])
-  while (line[start + 1] && (isCourtesy(line[start]!) || (start && line[start]!.text === ':'))) start++
+  // «son = 3» speaks of a name, and «cuánto es −3 + 5» of a number.
+  const isWord = (at: number) => isCourtesy(line[at]!) && !/^[+*·×/^=<>]/.test(line[at + 1]!.text)
+  while (line[start + 1] && (isWord(start) || (start && line[start]!.text === ':'))) start++
   return withBrackets(withoutLabel(line.slice(start, end)))
 }
 

@@ -19,7 +19,7 @@ export const writeCasText = (tree: Tree, spelling: Spelling = () => undefined): 
 /** What the algebra engine knows besides the functions of the calculator, also in the answers that it writes. */
 export const CAS_FUNCTIONS: Readonly<Record<string, Takes>> = Object.fromEntries([
   ...(
-    'root Abs ceiling binomial Max Min Mod Matrix Eq Piecewise Derivative Integral Sum Product Limit And Or Not gamma ' +
+    'root Abs ceiling binomial Max Min Mod Matrix Eq Piecewise Derivative Integral Sum Product Limit And Or Not gamma Gamma ' +
     'beta zeta erfc erfi Heaviside DiracDelta KroneckerDelta subfactorial bell stirling1 stirling2 fibonacci harmonic ' +
     'identidad ceros unos traza norma frac media mediana moda varianza gradiente grad divergencia div rotacional rot ' +
     'curl laplaciano laplacian Si Ci Shi Chi Ei li fresnels fresnelc LambertW polylog expint uppergamma lowergamma ' +

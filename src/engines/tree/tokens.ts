@@ -170,7 +170,7 @@ class LineReader {
     const letters = this.take(/\p{LC}+/uy)?.[0]
     if (!letters) return this.sign()
     const isAfterOperand = endsOperand(this.tokens.at(-1))
-    const found = this.words.read(letters, this.isCalled(), isAfterOperand)
+    const found = this.words.read(letters, this.isCalled(), isAfterOperand, this.isFactor(start))
     // The e of Ce^(2x) is the number, and that of ve² an index.
     if (/.e$/.test(letters) && !found[0]!.isOwn && this.isExponential()) {
       this.at--
@@ -219,6 +219,22 @@ class LineReader {
     if (!all || !next) return false
     const drawn = this.aside[next.charCodeAt(0) - FIRST_ASIDE]
     return drawn ? !drawn.text : !/^ ?\^ ?(?:\d+|\(\d+\))(?![\d\p{L}.,])/u.test(this.line.slice(this.at))
+  }
+
+  /**
+   * Whether the word that began at `start` stands as the letters of a formula do: before an operator or =, or alone behind one. What
+   * a word of a sentence speaks of follows it, and may have a sign: «despeja la x», «derivada de −x».
+   */
+  private isFactor(start: number): boolean {
+    const [before, after] = [
+      this.line.slice(Math.max(start - 2, 0), start),
+      this.line.slice(this.at, this.at + 2),
+    ]
+    if (/^ ?[+*·×/^=<>]/.test(after)) return true
+    const isAlone = /^$|[-+*·×/^=<>([{,;] ?$|[\d\ue000-\uf8ff]$/.test(before)
+    return /^ ?-/.test(after)
+      ? isAlone || /^(?:el|las?|una?)$/.test(this.line.slice(start, this.at))
+      : isAlone && /^(?:\(| ?[)\]},;]|$)/.test(after)
   }
 
   private isCalled() {

@@ -75,13 +75,16 @@ export class Words {
     return shown && shown !== 'product' ? { kind: 'name', ...shown } : undefined
   }
 
-  /** What a run of letters is. */
-  read(word: string, isCalled: boolean, isAfterOperand: boolean): Token[] {
+  /** What a run of letters is. As a factor, la is no article. */
+  read(word: string, isCalled: boolean, isAfterOperand: boolean, isFactor = false): Token[] {
     const shown = this.nameShown(word)
     if (shown) return [shown]
-    const isFree = !isCalled && !this.isNamed(word) && !this.isNamed(`${word[0]}_${word.slice(1)}`)
-    if (isFree && this.shown.get(word) === 'product')
-      return [...word].map((letter) => this.letter(letter, false))
+    const isFree = !this.isNamed(word) && !this.isNamed(`${word[0]}_${word.slice(1)}`)
+    const isProduct = isCalled
+      ? isFactor && PARTICLE.test(word) && !this.functions.has(word)
+      : this.shown.get(word) === 'product' || (isFactor && PARTICLE.test(word))
+    if (isFree && isProduct)
+      return [...word].map((letter, at) => this.letter(letter, isCalled && at === word.length - 1))
     const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word, isCalled)
     if (own) return [own]
     // mAvA, KaKb

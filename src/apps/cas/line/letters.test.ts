@@ -64,6 +64,10 @@ test.each([
   ['e(t) = 5t²', 'e(t) = 5*t^2'],
   ['C(10,3)', '120'],
   ['P(5)', '120'],
+  // factors before a bracket
+  ['despejar h de A = h(B+b)/2', '{2*A/(B + b)}'],
+  ['despejar a de f(a+b) = ab', '{b*f/(b - f)}'],
+  ['Γ(5)', '24'],
   // Greek letters
   ['∫_0^∞ λe^(-λx) dx', '1'],
   ['∫_0^L λ dx', 'L*lambda'],

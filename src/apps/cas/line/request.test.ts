@@ -182,6 +182,8 @@ test.each<[string, CasRequest]>([
   ['seno de 30', { op: 'evaluate', expr: 'sin(30)' }],
   ['lim(sin(x)/x, x, 0)', { op: 'limit', expr: 'sin(x)/x', var: 'x', point: '0' }],
   ['lim(1/x; x->0+)', { op: 'limit', expr: '1/x', var: 'x', point: '0', dir: '+' }],
+  ['despeja la x en la ecuación la+b=x', { op: 'solve', expr: 'l*a+b=x', var: 'x' }],
+  ['cuánto es -3+5', { op: 'evaluate', expr: '-3+5' }],
   ['2lim(sin(x)/x, x, 0) + 1', { op: 'evaluate', expr: '2*lim(sin(x)/x, x, 0)+1' }],
 ])('said in words: %s', (text, request) => {
   expect(requestFromText(text)).toEqual(request)
@@ -228,6 +230,9 @@ test.each([
   ['(3 m + 5 m)/2 a cm', 'en la app Unidades'],
   ["f' − 2f = 0", '¿f′ es otra magnitud'],
   ['V² = PR', '¿P_R o P·R?'],
+  ['asenx = b', '¿a·sen o arcsen?'],
+  ['son + b = c', 'No conozco «son»'],
+  ['M = Ci(1+i)^n', '¿C_i o C·i?'],
 ])('what nobody knows is no product: %s', (text, reason) => {
   expect(requestFromText(text).invalid).toContain(reason)
 })
@@ -305,6 +310,13 @@ test.each([
   ['Sen x° = 0.5', 'sin(x°)=0.5'],
   ['cx + dy = f', 'c*x+d*y=f'],
   ['dA/dB = 3', 'dA/dB=3'],
+  // Before a sum a Greek letter is a factor; beside an i, so is that of Ci.
+  ['Ri = Rf + β(Rm − Rf)', 'R_i=R_f+beta*(R_m-R_f)'],
+  ['γ(2(x + 1)) = ζ(x − 1)', 'gamma*(2*(x+1))=zeta*(x-1)'],
+  ['β(a + b, 2) + γ(x) = Γ(x + 1)', 'beta(a+b, 2)+gamma(x)=Gamma(x+1)'],
+  ['a = Ci(1+i)^n/((1+i)^n−1)', 'a=C*i*(1+i)^n/((1+i)^n-1)'],
+  ['Cf = Ci(1+i)^n', 'C_f=C_i*(1+i)^n'],
+  ['y = Si(x) + Ci(2)', 'y=Si(x)+Ci(2)'],
   // The e below an exponent is the number.
   ['y = Ce^(2x)', 'y=C*e^(2*x)'],
   ['N = Noe^(−λt)', 'N=N_o*e^(-lambda*t)'],

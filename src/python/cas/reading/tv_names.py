@@ -356,7 +356,7 @@ FUNCTIONS = {
     'stirling1': (lambda n, k: sp.functions.combinatorial.numbers.stirling(n, k, kind=1), 2, 2),
     'multinomial': (lambda *counts: _repeated(sum(counts), *counts), 1, 40),
     'fibonacci': (lambda n: sp.fibonacci(_bounded(n)), 1, 1),
-    'gamma': (lambda x: sp.gamma(_bounded(x)), 1, 1),
+    **dict.fromkeys(('gamma', 'Gamma'), (lambda x: sp.gamma(_bounded(x)), 1, 1)),
     'beta': (sp.beta, 2, 2),
     'zeta': (sp.zeta, 1, 2),
     'erf': (sp.erf, 1, 1),
