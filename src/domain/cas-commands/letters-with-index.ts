@@ -1,4 +1,9 @@
-import { countingLetterNames, greekNames, quantityNamed } from '../../engines/tree/names.ts'
+import {
+  countingLetterNames,
+  greekNames,
+  QUANTITIES_AMONG_LETTERS,
+  quantityNamed,
+} from '../../engines/tree/names.ts'
 import type { Token } from '../../engines/tree/token.ts'
 
 /** Words with the names that they are, or the question to ask. */
@@ -26,6 +31,8 @@ interface Word {
   word: string
   first: string
   index: string
+  /** The NA of nNA */
+  isHidden?: boolean
 }
 
 /**
@@ -34,10 +41,12 @@ interface Word {
  */
 export function lettersWithIndex(typed: string, asked: string): NamesShown {
   const line = apart(typed)
-  const all = wordsOf(line)
+  const found = wordsOf(line)
+  const factors = found.filter((one) => isFactor(line, one, found))
+  const all = found.filter((one) => !factors.includes(one))
   const words = all.filter((one) => !isName(one))
   const sides = sidesAmong(line, words)
-  const products = new Set(words.filter((one) => one.word !== asked && isProduct(line, one, all)))
+  const products = new Set(words.filter((one) => one.word !== asked && isProduct(line, one, all, asked)))
   const names = new Set([
     ...all.filter(isName),
     ...sides,
@@ -62,14 +71,22 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
     // Small words are products, or functions.
     return /^[A-Z]/.test(word) ? [[word, 'product']] : []
   })
-  return [...longNames(line, asked), ...letters]
+  return [
+    ...longNames(line, asked),
+    ...letters,
+    ...factors.map(({ word }): NamesShown[0] => [word, 'product']),
+  ]
 }
 
-/** The ROI of ROI = (G − I)/I, and what is asked for, also the Mm of PMm = dRT. */
+/** The ROI of ROI = (G − I)/I, the εr beside ε0, and what is asked for, also the Mm of PMm = dRT. */
 const longNames = (line: string, asked: string): NamesShown =>
-  [...line.matchAll(/(?<!\p{L})[A-Z]{3,}(?= *=.*[^\p{L} ].*\p{L})/gu), asked]
+  [
+    ...line.matchAll(/(?<!\p{L})[A-Z]{3,}(?= *=.*[^\p{L} ].*\p{L})/gu),
+    asked,
+    ...(line.match(/[εμ](?=0)/g) ?? []).map((letter) => `${letter}r`),
+  ]
     .map(String)
-    .filter((word) => /^\p{L}{2,}$/u.test(word) && !quantityNamed(word))
+    .filter((word) => /^\p{L}{2,}$/u.test(word) && (!quantityNamed(word) || /[εμ]/.test(word)))
     .map((word) => [
       word,
       {
@@ -80,7 +97,7 @@ const longNames = (line: string, asked: string): NamesShown =>
 /** Whether the line shows that a word is a name. */
 function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   const { word, index } = one
-  if (hasFactorTwice(line, one) || hasIndices(line, one, all)) return true
+  if (hasFactorTwice(line, one) || hasIndices(line, one, all) || isAlone(line, one)) return true
   const isAlgebra = OF_ALGEBRA.test(line)
   if (!isAlgebra && (isAdded(line, one) || (!PRODUCTS.has(word) && isGiven(line, one)))) return true
   return (
@@ -96,7 +113,15 @@ const GIVES_CAPITALS = /^ *[A-Z]{2,} *=/
 
 const isUsual = (word: string) => PRODUCTS.has(word) || FACTORS.has(word)
 
-const isName = ({ word, index }: Word) => /\d/.test(index) || !!quantityNamed(word)
+const isName = ({ word, index, isHidden }: Word) => isHidden || /\d/.test(index) || !!quantityNamed(word)
+
+/** The vy of ux + vy = w, and the Px of Px + Qy = R: in algebra, the names of quantities are products, too. */
+const isFactor = (line: string, { word, first, index }: Word, all: readonly Word[]) =>
+  !!quantityNamed(word) &&
+  !hasLetter(line, first) &&
+  !all.some((other) => other.first === first && other.word !== word) &&
+  (/^(?:[^\p{L}]|[a-dhkmnp-su-z])*$/u.test(line) ||
+    (/[xyz]/.test(index) && all.some((other) => /^[a-dquA-DQ][xyz]$/.test(other.word))))
 
 /** Whether two words or more are the sides of figures. */
 function sidesAmong(line: string, words: readonly Word[]): Word[] {
@@ -105,14 +130,16 @@ function sidesAmong(line: string, words: readonly Word[]): Word[] {
 }
 
 /** Where both letters stand by themselves, as in k(L + C) = kL + kC, where one is derived, where a letter equals it, and among matrices. */
-const isProduct = (line: string, one: Word, all: readonly Word[]) => {
+const isProduct = (line: string, one: Word, all: readonly Word[], asked: string) => {
   const { word, first, index } = one
   return (
     ['(?!\\d)', '\\d'].some(
       (end) => hasLetter(line, `${first}${end}`) && hasLetter(line, `${index}${end}`),
     ) ||
     isDerived(line, one) ||
-    (/^ *[\d.,]+ *=|= *[\d.,]+ *$/.test(line) && !CAPITAL_WITH_INDEX.test(word)) ||
+    // Whoever asks for the R of FR = ma has a product.
+    (asked.length === 1 && word.includes(asked) && !line.replaceAll(word, '').includes(asked)) ||
+    (/^ *[\d.,]+ *=|= *[\d.,]+ *$/.test(line) && !CAPITAL_WITH_INDEX.test(word) && !isAlone(line, one)) ||
     new RegExp(`^ *(?:${word} *= *(?!${first})[\\p{L}0]|(?!${first})[\\p{L}0] *= *${word}) *$`, 'u').test(
       line,
     ) ||
@@ -156,6 +183,10 @@ const hasIndices = (line: string, { word, first }: Word, all: readonly Word[]) =
   !hasLetter(line, `${first}(?!\\d)`) &&
   all.some((other) => other.first === first && other.word !== word && !PRODUCTS.has(other.word))
 
+/** Among numbers a capital has an index: 1/Rt = 1/4 + 1/12. */
+const isAlone = (line: string, { word }: Word) =>
+  /^[A-Z]/.test(word) && new RegExp(`^\\P{L}*${word}\\P{L}*$`, 'u').test(line)
+
 /** Alone before the =, with a formula behind it: FR = ma. */
 function isGiven(line: string, { word, first, index }: Word): boolean {
   const [left = '', right = ''] = line.split('=')
@@ -193,14 +224,24 @@ const apart = (line: string) =>
       /(?<!\p{L})(G(?=M\p{Lu}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L}))(?<=\p{Lu}\p{L}?|[cfhmnprvρ]\p{L}))/gu,
       '$1 ',
     )
+    // m = nMm
+    .replace(/(?<=^ *(\p{Ll}) *=.*)(?<!\p{L})\p{L}(?=\p{Lu}\1(?!\p{L}))/gu, '$& ')
 
 /** ∫, dA/dt and what a field draws for it. But do is a distance. */
 const DIFFERENTIALS = /∫|(?<!\p{L})d\p{L}?[ }]*[/{]+ *d(?!o)/u
 
+const HIDDEN = new RegExp(QUANTITIES_AMONG_LETTERS, 'gu')
+
 /** The words of two letters or a letter and a digit. */
 const wordsOf = (line: string): Word[] =>
-  [...line.matchAll(/(?<!\p{L})(\p{L})([A-Za-z](?![\p{L}\d])|\d(?!\d))/gu)]
-    .map(([word, first = '', index = '']) => ({ word, first, index }))
+  [
+    ...[...line.matchAll(/(?<!\p{L})(\p{L})([A-Za-z](?![\p{L}\d])|\d(?!\d))/gu)].map(
+      ([word, first = '', index = '']) => ({ word, first, index }),
+    ),
+    ...(line.match(/\p{L}{3,}/gu) ?? [])
+      .flatMap((run) => run.match(HIDDEN) ?? [])
+      .map((word) => ({ word, first: word[0]!, index: word.slice(1), isHidden: true })),
+  ]
     // The dx of an integral and the dA of a derivative are none.
     .filter(
       ({ word, first }) =>

@@ -10,6 +10,9 @@ export function namesShownIn(line: string): ReadonlyMap<string, NamesShown[0][1]
   const [said = '', asked = ''] = ASKED_FOR.exec(plain) ?? []
   const names = primed(plain, asked)
   if (!isEquation(plain)) return new Map(names)
+  const [, halfLife] = /(?<!\p{L})([tT]1)(?:\/|\}\{)2(?!\d)/u.exec(plain) ?? []
+  if (halfLife && /ln|lambda|λ|0\W*69/.test(line) && !/[tT]_?2/.test(line))
+    names.push([halfLife, { text: halfLife, refused: HALF_LIFE }])
   // VR(5, 2) counts.
   if (/VR(?! ?\()/.test(plain)) names.push(['VR', { text: 'V_R' }])
   return new Map([...names, ...lettersWithIndex(plain.slice(said.length), asked)])
@@ -29,27 +32,35 @@ const plainLetters = (line: string): string =>
     .replace(/(?<=\p{L})_(?:\{(\w+)\}|\((\w+)\)|(\w+))/gu, '$1$2$3')
 const BARS = new Set(['frac', 'dfrac', 'tfrac', 'int'])
 
+const HALF_LIFE = '¿El periodo de semidesintegración o la mitad de T1? Escribe T_s o 0,5·T1.'
+
 const isEquation = (line: string) => /(?<!:)=/.test(line)
 
 /** The ac of «despejar ac de ac = v²/r» */
 const ASKED_FOR = /^.*despej\p{L}+[ (]+([\p{L}\d]+'?) *(?:de|en|:)/iu
 
 /**
- * Where neither x nor t stands, f' and s' are a second frequency and distance, and so is any primed letter that is asked for. Where one
+ * Nobody derives t, λ or Δt. Where neither x nor t stands, f' and s' are a second frequency and distance, and so is any primed letter that is asked for. Where one
  * is a name, the others are, too: n/s = n'/s'. But f' = f·340/320 may be about a derivative.
  */
 function primed(line: string, asked: string): NamesShown {
-  const names = [...line.matchAll(/(?<!\p{L})(\p{L})(\d?)'(?!['(])/gu)].map(([, first = '', index = '']) => ({
-    first,
-    index,
-  }))
-  const seconds = names.filter(({ first, index }) => index || /[fs]/.test(first))
+  const names = [...line.matchAll(/(?<!\p{L})(Δ?\p{L})(\d?)'(?!['(])/gu)].map(
+    ([, first = '', index = '']) => ({
+      first,
+      index,
+    }),
+  )
+  const seconds = names.filter(({ first, index }) => index || /[fstλΔ]/.test(first))
+  const isVariable = names.some(({ first }) => /[tλΔ]/.test(first))
   // Also that of vt
   const hasVariable = /(?<!\p{L})\p{L}?[xt](?!\p{L})/u.test(line)
-  if (!asked.endsWith("'") && (hasVariable || !seconds.length)) return []
+  if (!asked.endsWith("'") && ((hasVariable && !isVariable) || !seconds.length)) return []
   /** Nobody derives v₁, or writes a derivative below a bar. */
   const isClear = ({ first, index }: (typeof names)[0]) =>
-    index || !hasLetter(line, first) || new RegExp(`(?:/\\(?|}{)[^(){}/=]*${first}'`).test(line)
+    index ||
+    /[tλΔ]/.test(first) ||
+    !hasLetter(line, first) ||
+    new RegExp(`(?:/\\(?|}{)[^(){}/=]*${first}'`).test(line)
   const isDoubtful = isEquation(line) && !asked && !seconds.some(isClear)
   return names.map(({ first, index }) => {
     const refused = `¿${first}′ es otra magnitud o la derivada de ${first}? Escribe ${first}_2 o d${first}/dt.`

@@ -92,8 +92,9 @@ const CAPITAL_WITH_INDEX = INDEXED_QUANTITIES.filter((name) => /^[A-KM-Z][a-z]$/
 
 /** What is one name also among letters written together, as in mcΔT, IXL, μFN and nCpΔT. */
 export const QUANTITIES_AMONG_LETTERS =
+  '^[IV]ef|' +
   `(?<=^\\p{L}?)(?:${CAPITAL_WITH_INDEX})(?=\\p{Lu}?$)|K[bce](?=m$)|` +
-  '(?:Δ|Delta)\\p{L}|v[fi](?=t?$)|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|(?<=n)NA|X[a-z]|(?<=P)Mm|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
+  '(?:Δ|Delta)\\p{L}|v[fi](?=t?$)|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|(?<=n)NA|X[a-z]|(?<=P)Mm|ρ[a-fh-z](?=V)|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
 
 /** vf is v_f, and pH stays pH. */
 const nameOf = (quantity: string) =>

@@ -45,12 +45,13 @@ export class Words {
     this.isNamed = typeof names === 'function' ? names : (word) => listed.has(word)
     this.functions = new Map(Object.entries(functions))
     this.shown = shown
-    const together = [...shown].filter(
-      ([word, name]) => /^\p{L}{2,}$/u.test(word) && name !== 'product' && !name.refused,
-    )
-    this.letters = together.length
-      ? new RegExp(`${together.map(([word]) => word).join('|')}|${LETTER.source}`, 'gu')
-      : LETTER
+    const together = [
+      ...[...listed].filter((name) => /^\p{L}_\p{L}$/u.test(name)).map((name) => name.replace('_', '')),
+      ...[...shown].flatMap(([word, name]) =>
+        /^\p{L}{2,}$/u.test(word) && name !== 'product' && !name.refused ? [word] : [],
+      ),
+    ]
+    this.letters = together.length ? new RegExp(`${together.join('|')}|${LETTER.source}`, 'gu') : LETTER
     this.keepsUnknown = keepsUnknown
     this.glued = long.length ? anyOf([...long, ...GLUED_SPELLINGS]) : GLUED
   }
@@ -89,7 +90,9 @@ export class Words {
     if (own) return [own]
     // mAvA, KaKb
     const pairs = (/^(?:\p{L}{2}){2,}$/u.test(word) && word.match(/../gu)) || []
-    const names = pairs.flatMap((pair) => this.nameShown(pair) ?? this.quantity(pair) ?? [])
+    const names = pairs.flatMap(
+      (pair) => this.nameShown(pair) ?? this.indexedOwn(pair) ?? this.quantity(pair) ?? [],
+    )
     if (names.length && names.length === pairs.length) return names
     if (word === 'not' || (isAfterOperand && WORD_SIGNS.has(word))) return [{ kind: 'sign', text: word }]
     if (isAfterOperand && word === 'deg') return [{ kind: 'mark', text: '°' }]
@@ -104,6 +107,8 @@ export class Words {
   numbered({ text: name }: Token, digits: string): Token {
     const token: Token = { kind: 'name', text: name + digits }
     if (this.isNamed(token.text)) return { ...token, isOwn: true }
+    const shown = this.nameShown(token.text)
+    if (shown) return shown
     const isPower = /^[xyzt]$/.test(name) || builtinConstantNames.has(name)
     if (!isPower || digits === '0' || digits === '1') return token
     // Where there are y0 and y1, y2 is one that nobody has given.
@@ -143,14 +148,18 @@ export class Words {
 
   private own(word: string, isCalled: boolean): Token | undefined {
     // FR, once FR = ma has given F_R a value
-    const indexed = `${word[0]}_${word.slice(1)}`
-    if (this.listed.has(indexed) && !this.listed.has(word) && !builtinFunctionNames.has(word))
-      return { kind: 'name', text: indexed, isOwn: true }
+    const indexed = this.indexedOwn(word)
+    if (indexed && !this.listed.has(word) && !builtinFunctionNames.has(word)) return indexed
     const takes = this.functions.get(word)
     if (takes && isCalled) return { kind: 'function', text: word, written: word, takes, isOwn: true }
     // det A, although det(A) is a command.
     if (takes && builtinFunction(word)) return undefined
     return takes || this.isNamed(word) ? { kind: 'name', text: word, isOwn: true } : undefined
+  }
+
+  private indexedOwn(word: string): Token | undefined {
+    const text = `${word[0]}_${word.slice(1)}`
+    return this.listed.has(text) ? { kind: 'name', text, isOwn: true } : undefined
   }
 
   /** θ and theta are the same, also where only one of them was declared. */

@@ -237,6 +237,15 @@ test.each([
   expect(requestFromText(text).invalid).toContain(reason)
 })
 
+test('a name with a value leaves the others of its word', () => {
+  const known = [{ name: 'V_p', params: [], body: '220' }]
+  expect(requestFromText('VpIp = VsIs', known)).toMatchObject({ expr: 'V_p*I_p=V_s*I_s' })
+})
+
+test('in algebra the names of quantities are products', () => {
+  expect(requestFromText('ux + vy = w').expr).toBe('u*x+v*y=w')
+})
+
 test('every command can be asked for by the name that the menu shows', () => {
   const named = COMMANDS.filter(({ op, fields }) => op !== 'define' && fields[0]!.placeholder)
   for (const { label, op, fields } of named) {
@@ -279,6 +288,11 @@ test.each([
   ['r = RT + h', 'r=R_T+h'],
   ['F = f·v/(v − vs)', 'F=f*v/(v-v_s)'],
   ['AB/DE = BC/EF', 'AB/DE=BC/EF'],
+  ['m = nMm', 'm=n*M_m'],
+  ['ROI = (G − I)/I', 'ROI=(G-I)/I'],
+  ['C = C0 + cYd', 'C=C0+c*Y_d'],
+  ["t' = γt", 'tprime=gamma*t'],
+  ['despejar h de Ph = ρgh', 'P_h=rho*g*h'],
   // These are products.
   ['mg − T = ma', 'm*g-T=m*a'],
   ['Mg − T = Ma', 'M*g-T=M*a'],
