@@ -96,6 +96,11 @@ test.each([
   ['a:=2', 't:=4', '3\\,at\\to Pa', '294199.5 Pa'],
   ['c:=2', 'V:=3', '2cV+1', '13'],
   ['C(10,3)', '120'], // no coulombs
+  ['b:=5', 'h:=8', 'A=\\frac{bh}{2}', '20'],
+  ['CF:=400', 'CV:=600', 'CT=CF+CV', '1000'],
+  ['r:=0.1', 'M=1000(1+r)^2', '1210'],
+  ['z=2+3i', 'z+1', '3+3i'],
+  ['M:=(1+i)^2', '2i'],
   ['2P(5,2)', '40'],
   ['(\\left|2-7\\right|)\\,km', '5 km'],
   ['5\\frac{W}{m^2\\cdot^{\\circ}C}', '5 W/(m²·°C)'],
@@ -171,7 +176,7 @@ test.each([
     undefined,
   ],
   ['x=20cm', 'Una variable guarda un número solo: escribe x := y el número, sin su unidad.', undefined],
-  ['y=2m+1', 'La variable «m» no está definida. Defínela con m := valor.', 'no-value'],
+  ['y=2m+1', 'La variable «m» no está definida. Defínela con m := valor.', 'equation'],
   ['2m+3>5', 'Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality'],
   ['k_B*T', 'La variable «T» no está definida. Si es la unidad, escribe 1 T.', 'no-value'],
   // What the name means is no reason.
@@ -186,6 +191,24 @@ test.each([
 ])('why %s has no value', async (written, reason, code) => {
   await enter(written)
   expect([calculator.refusal?.message, calculator.refusal?.code]).toEqual([reason, code])
+})
+
+test.each([
+  [['C:=1000', 't:=3'], 'I=Cit', '«i» es una letra'],
+  [['v:=5', 't:=20'], 'e=vt', '«e»'],
+  [['a:=5', 'b:=4'], 'b^2=a^2(1-e^2)', 'ecuación'],
+  [['y:=7', 'm:=2', 'n:=3'], 'y=mx+n', '«x»'],
+  [['A:=20', 'b:=5'], 'A=\\frac{bh}{2}', '«h»'],
+  [['B:=9', 'b:=5'], 'A=\\frac{(B+b)h}{2}', '«h»'],
+  [['m:=2'], 'E=mc^2', '«c»'],
+  // no horsepower, and no C·V
+  [['CT:=1000', 'CF:=400'], 'CT=CF+CV', '«CV»'],
+  [['C:=1', 'V:=5', 'CT:=1000', 'CF:=400'], 'CT=CF+CV', '«CV»'],
+  [['A:=3', 'B:=4', 'C:=6'], 'AB=CD', 'ecuación'],
+])('after %j, %s is there to be solved', async (given, equation, reason) => {
+  await enter(...given, equation)
+  expect(calculator.refusal).toMatchObject({ code: 'equation', message: expect.stringContaining(reason) })
+  expect(answers()).toHaveLength(given.length)
 })
 
 test('where c and m have values, 20 cm is still no product of them', async () => {

@@ -1,5 +1,4 @@
 import './style.css'
-import { namesShownIn } from '../../domain/cas-commands/names-shown.ts'
 import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.ts'
 import { unitsBesideVariables } from '../../domain/quantities/calculator/units-latex.ts'
 import { toCasText } from '../../engines/text/cas-text.ts'
@@ -24,6 +23,7 @@ import { createRowActions } from './history/row-actions.ts'
 import { createCalcHistoryView } from './history/view.ts'
 import { createAnswerQueue, createLineKeys } from './keys.ts'
 import { acceptCommandWords } from './line/command-words.ts'
+import { namesMeantIn, withNames } from './line/equations.ts'
 import { casLine, namesOf, scopeOf } from './line/scope.ts'
 import { createCalcMenus, loadOperations } from './menus/menus.ts'
 import { createCalcStatusBar } from './menus/status-bar.ts'
@@ -78,8 +78,9 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     // Where d has a value, dx is a product.
     const differentials = Object.hasOwn(calculator.state.vars, 'd') ? [] : ['dx', 'dy']
     const own = [...names(), ...differentials.map((name) => ({ name, params: [] }))]
-    const text = latexToEngineText(field.value, { own, shown: namesShownIn(field.value) })
-    const expr = toCasText(text, { own, isPast: true })
+    const shown = namesMeantIn(field.value, own)
+    const text = latexToEngineText(field.value, { own, shown })
+    const expr = toCasText(text, { own: withNames(own, shown), isPast: true })
     bus.emit('cas:input', casLine(expr, field.value, scopeOf(calculator.state)))
     clear()
   })

@@ -1,6 +1,5 @@
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
-import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import { commandWord, readCommand, withoutCourtesyIn } from '../../../domain/cas-commands/phrases.ts'
 import {
   classifyUnitsLine,
@@ -25,12 +24,13 @@ import { casCommandWords } from '../../../engines/text/command-bridge.ts'
 import { refuseCongruences } from '../../../engines/text/congruences.ts'
 import { type DefinedNames, ownNames } from '../../../engines/text/defined-names.ts'
 import { dialectOf, latexToEngineText } from '../../../engines/text/engine-text.ts'
+import { namesIn } from '../../../engines/text/hand-over.ts'
 import {
   isProbabilityNotation,
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
 import { latexTokens, readLatex } from '../../../engines/text/read-latex.ts'
-import { withValues } from '../../../engines/text/values-told.ts'
+import { valueMissing, withValues } from '../../../engines/text/values-told.ts'
 import { SEVERAL_VALUES } from '../../../engines/text/wording.ts'
 import { isShownWhole } from '../../../engines/text/write-number.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
@@ -49,6 +49,7 @@ import {
 } from '../operations/submissions.ts'
 import type { CalculatorState } from '../state.ts'
 import { numericEntry } from './answers.ts'
+import { constantAsLetter, definedBy, lettersApart, namesMeantIn, withNames } from './equations.ts'
 import { numericOptions } from './numeric.ts'
 import { nameOf, namesOf, namesUsedBy, scopeOf } from './scope.ts'
 import { compareMeasures, computeWithUnits } from './units.ts'
@@ -97,7 +98,11 @@ export async function computeLine(
     return withUnits(linear, found, shown, state, engines, units)
   }
   if (units.length) throw new FormulaError(`${units.map(unitTold).join('; ')}. Aquí solo van números.`)
-  const text = latexToEngineText(source, { own, shown: namesShownIn(source) })
+  const meant = namesMeantIn(source, own)
+  const text = latexToEngineText(source, { own, shown: meant })
+  const names = namesIn(definedBy(text)?.formula ?? text)
+  const missing = withNames([], meant).find(({ name }) => names.has(name) && !vars.includes(name))
+  if (missing) throw toSolve(valueMissing(missing.name))
   if (/mod|phi|tau/.test(text)) refuseCongruences([readLatex(source, dialectOf(source, own))], vars)
   const answer = await withNumbers(text, shown, state, engines, forced)
   return withRemarks(answer, found.hiddenUnits.map(variableTold))
@@ -152,8 +157,9 @@ function readUnits(linear: string, state: CalculatorState): UnitsClassification 
   const names = namesOf(scopeOf(state))
   const named = (isFunction: boolean) =>
     names.filter(({ params }) => params.length > 0 === isFunction).map(({ name }) => name)
-  const given = { vars: named(false), functions: named(true), unitAns: state.unitAns !== null }
   const [, defined, sign, line = linear] = /^\s*(?!ans\b)([\p{L}\w]+)\s*(:?=)(?!=)(.*)$/u.exec(linear) ?? []
+  const vars = sign === '=' ? [...named(false), ...lettersApart(line)] : named(false)
+  const given = { vars, functions: named(true), unitAns: state.unitAns !== null }
   const found = classifyUnitsLine(line, given)
   if (found.units && !sign) return found
   const { target, expr } = found
@@ -220,6 +226,7 @@ async function withNumbers(
   const options = numericOptions(state.modes, mode, scope)
   const engine = await engines.get('numeric')
   const answer = await evaluateWithExactCombinatorics(engine, linear, options)
+  const definition = definedBy(linear)
   if (!answer.ok) {
     const { error, diagnostic } = answer
     const hasUnknown = diagnostic === 'no-value' || diagnostic === 'no-definition'
@@ -248,15 +255,31 @@ async function withNumbers(
       throw new FormulaError('Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality')
     const [, letter] = (hasUnknown && SMALL_COUNT.exec(latex)) || []
     const hint = letter ? ` Para contar va en mayúscula: ${letter.toUpperCase()}(5, 2).` : ''
+    // e = vt, but not i = 0.05
+    const isTaken = definition && /^[ei]$/.test(definition.name) && namesIn(definition.formula).size > 0
+    if (definition && (hasUnknown || isTaken)) throw toSolve(error + hint)
     throw new FormulaError(error + hint, diagnostic)
   }
-  if (answer.text === 'false' && isAskedFor(linear)) throw new MathDiagnostic('equation')
+  const constant = answer.assign && definition && constantAsLetter(linear)
+  if (constant) {
+    throw toSolve(
+      `En una ecuación «${constant}» es una letra: para darle un valor, usa otra. Si es ${NUMBERS[constant]}, escribe ${definition.name} := …`,
+    )
+  }
+  if (answer.text === 'false' && (isAskedFor(linear) || constantAsLetter(linear)))
+    throw new MathDiagnostic('equation')
   const result = numericEntry(answer, text.includes('{'))
   return {
     kind: 'answer',
     entry: { latex, linear, mode, ...(Object.keys(used).length && { used }), result },
   }
 }
+
+const NUMBERS = { e: 'el número 2.718…', i: 'la unidad imaginaria' }
+
+/** An equation in which a letter has no value. In an exam without CAS somebody may give it one. */
+const toSolve = (reason: string) =>
+  new FormulaError(reason, examController.isEngineBlocked('cas') ? 'no-value' : 'equation')
 
 /** 5e = 10 and cos φ = 0.8 are no comparisons of numbers, and neither is 1210 = 1000(1 + i)². */
 function isAskedFor(equation: string) {

@@ -90,6 +90,15 @@ test('an answer says that it took e or i for a letter', async () => {
   expect((await answerTo('y = e·x')).warnings).toEqual([])
 })
 
+test.each([
+  ['b^2 = a^2*(1-e^2)', { a: '5', b: '4' }, '{-3/5, 3/5}'],
+  ['I = C*i*t', { C: '1000' }, '{I/(1000*i)}'],
+  ['a = C*(1+i)^n', { C: '1000', n: '2' }, '{1000*(i + 1)^2}'],
+])('%s after %o: letters with a value are others beside e and i, too', async (expr, given, text) => {
+  const defs = Object.entries(given).map(([name, body]) => ({ name, params: [], body }))
+  expect(await algebra.run({ op: 'evaluate', expr, typed: true }, { defs })).toMatchObject({ text })
+})
+
 test('what an answer says of Greek letters with an index has their signs', async () => {
   const { warnings } = await answerTo('despejar m de n_1·m·sen θ_1 = 3')
   expect(warnings).toEqual(['Vale si n_1 ≠ 0 y sen θ_1 ≠ 0.'])

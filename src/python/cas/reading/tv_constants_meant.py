@@ -22,14 +22,15 @@ def letters_meant(request):
     if not there or not are_solved or request.get('domain') == 'complex' or not all('=' in piece for piece in pieces):
         return set()
     named = {name.strip() for name in str(request.get('var') or '').split(',')} & there
-    others = letters_named(text) - there - (letters_held() - {*USUAL})
-    if len(others) > 1 and not words & {*OPERATORS}:  # in b² = a²(1 − e²) it is a letter's square, in A = e² − 1 and a limit a number
+    beside = letters_named(text) - there  # whatever values they hold
+    others = beside - (letters_held() - {*USUAL})
+    if len(beside) > 1 and not words & {*OPERATORS}:  # in b² = a²(1 − e²) it is a letter's square, in A = e² − 1 and a limit a number
         text = _SQUARES.sub('e', text)
     defined = {name for name in there if re.match(rf'{name}=', text) and len(re.findall(rf'(?<!\w){name}(?!\w)', text)) == 1}
     if named or len(pieces) > max(1, len(others)) or not others:
         letters = named or {name for name in there if not _IN_POWERS[name].search(text) and not _is_computed_with(name, text, words)}
         return letters if named or letters and not _holds(pieces) and _has_solutions(request, letters) else set()
-    letters = defined | {name for name in there if not _shows(name, text, words) and not others <= _BESIDE[name]}
+    letters = defined | {name for name in there if not _shows(name, text, words) and not beside <= _BESIDE[name]}
     return letters if letters and not _holds(pieces) else set()
 
 
