@@ -23,7 +23,6 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
     ],
     shown: shownIn(line),
     functions: {
-      ...COMMANDS,
       ...functionsIn(line),
       ...(sequence && { [sequence]: 'one' as const }),
       ...functions,
@@ -32,20 +31,23 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
   }
 }
 
-/** In an equation γ(x + 1) and β(Rm − Rf) are products, while γ(5), ζ(s) and β(a, b) are values of functions. So is Ci(2), but not beside i. */
+/**
+ * In an equation γ(x + 1) and β(Rm − Rf) are products, while γ(5), ζ(s) and β(a, b) are values of functions. So is Ci(2), but not beside i.
+ * The D of D(x²) = 2x derives, and that of M = D(a − b) is a letter.
+ */
 function functionsIn(line: string) {
-  if (!/(?<!:)=/.test(line)) return CAS_FUNCTIONS
-  const factors = [...withPlainBrackets(line).matchAll(GREEK_FACTOR)]
-    .filter(([, , inside = '']) => /[^(][-+−]/.test(inside))
+  if (!/(?<!:)=/.test(line)) return FUNCTIONS
+  const factors = [...withPlainBrackets(line).matchAll(CALLED)]
+    .filter(([, name, inside = '']) => (name === 'D' ? !/[xt]/.test(inside) : /[^(][-+−]/.test(inside)))
     .map(([, name = '']) => greekNames.get(name) ?? name)
   return Object.fromEntries(
-    Object.entries(CAS_FUNCTIONS).filter(
+    Object.entries(FUNCTIONS).filter(
       ([name]) => !factors.includes(name) && !(/^[A-Z]i$/.test(name) && HAS_RATE.test(line)),
     ),
   )
 }
 const withPlainBrackets = (line: string) => line.replace(/\\(?:left|right)|[\\ ]/g, '')
-const GREEK_FACTOR = /(beta|gamma|zeta|[βγζ])\(((?:[^(),]|\([^()]*\))+)\)/g
+const CALLED = /(beta|gamma|zeta|[βγζ]|(?<![A-Za-z])D)\(((?:[^(),]|\([^()]*\))+)\)/g
 /** The i of interest, also in 1 + it */
 const HAS_RATE = /(?<![A-Za-z\\])i[nt]?(?![A-Za-z])/
 
@@ -56,12 +58,14 @@ const HAS_RATE = /(?<![A-Za-z\\])i[nt]?(?![A-Za-z])/
 function shownIn(line: string) {
   const shown = new Map(namesShownIn(line))
   const [, word = '', divided] = (HAS_RATE.test(line) && GROWN.exec(withPlainBrackets(line))) || []
+  if (!word || !line.includes('=')) return shown
+  if (divided) return shown.set(word, 'product')
   const isNamed = shown.has(word) && shown.get(word) !== 'product'
-  if (!word || divided || isNamed || !line.includes('=')) return shown
   const refused = `¿${word[0]}_i o ${word[0]}·i? Escribe uno de los dos.`
-  return shown.set(word, { text: `${word[0]}_i`, refused })
+  return isNamed ? shown : shown.set(word, { text: `${word[0]}_i`, refused })
 }
-const GROWN = /(?<![A-Za-z])([CS]i)\([^()]*\)(?:\^\{?\w+\}?)?(\/\(|\}\{)?/
+const GROWN =
+  /(?<![A-Za-z])([CS]i)(?:[·*]|cdot)?(?:frac\{)?\([^()]*\)(?:\^(?:\w+|\{[^{}]*\}|\([^()]*\)))?(\/\(|\}\{)?/
 
 /** límite de 1/n si n tiende a infinito */
 const SAID_IF = /(?: |\\,)si(?: |\\,)/
@@ -87,4 +91,7 @@ const hasDifferentials = (line: string) =>
   (line.includes('=')
     ? new Set(line.match(/d[xyztuvwrs](?!\p{L})/gu)).size > 1
     : !/^\W*(?:factor|simplif|desarr|expan)/i.test(line))
-const COMMANDS = Object.fromEntries(casCommandNames.map((name) => [name, 'list' as const]))
+const FUNCTIONS = {
+  ...Object.fromEntries(casCommandNames.map((name) => [name, 'list' as const])),
+  ...CAS_FUNCTIONS,
+}

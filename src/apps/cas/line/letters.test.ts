@@ -67,6 +67,8 @@ test.each([
   // factors before a bracket
   ['despejar h de A = h(B+b)/2', '{2*A/(B + b)}'],
   ['despejar a de f(a+b) = ab', '{b*f/(b - f)}'],
+  ['M = D(a-b)', '{M/(a - b)}'],
+  ['D(x²) = 2x', 'x ∈ ℝ'],
   ['Γ(5)', '24'],
   // Greek letters
   ['∫_0^∞ λe^(-λx) dx', '1'],

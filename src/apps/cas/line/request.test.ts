@@ -329,6 +329,7 @@ test.each([
   ['γ(2(x + 1)) = ζ(x − 1)', 'gamma*(2*(x+1))=zeta*(x-1)'],
   ['β(a + b, 2) + γ(x) = Γ(x + 1)', 'beta(a+b, 2)+gamma(x)=Gamma(x+1)'],
   ['a = Ci(1+i)^n/((1+i)^n−1)', 'a=C*i*(1+i)^n/((1+i)^n-1)'],
+  ['a = Ci·(1+i)^n/((1+i)^n−1)', 'a=C*i*(1+i)^n/((1+i)^n-1)'],
   ['Cf = Ci(1+i)^n', 'C_f=C_i*(1+i)^n'],
   ['y = Si(x) + Ci(2)', 'y=Si(x)+Ci(2)'],
   // The e below an exponent is the number.

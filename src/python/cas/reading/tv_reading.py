@@ -269,15 +269,17 @@ class _Scope:
             return bool(current.definitions[name][0] or variable_in(name))
         if name in current.own_names and name not in ('x', 'y', 'z'):  # x(t) is one, whatever x was
             return False
-        if name in FUNCTIONS or name in OF_ANGLE or name in TO_ANGLE or name in OPERATORS or name == 'cis':
+        letters = tv_syntax.names_in(inside)
+        is_letter = name == 'D' and '=' in self.text and not letters & {'x', 't'}  # D(x²) = 2x, but M = D(a − b)
+        is_known = name in FUNCTIONS or name in OF_ANGLE or name in TO_ANGLE or name in OPERATORS or name == 'cis'
+        if is_known and not is_letter:
             return True
         if len(name) > 1 and name not in GREEK and name not in CONSTANTS and not any(c.isdigit() for c in name):
             raise SyntaxProblem(f'No conozco la función «{name}».')
         # Nobody multiplies by (t) or (0): V(t) = V(0)·e^(−t) is about a function, too, and N(0) = 5 is not false.
         # The h of A = h(B + b)/2 is a factor.
-        letters = tv_syntax.names_in(inside)
         is_of_sum = letters and not letters & {'x', 't'} and re.search(r'(?<=[\w)])[-+]', inside)
-        is_called = (name in ('f', 'g', 'h') and not is_of_sum) or re.search(rf'\b{name}\((?:(?!{name})[A-Za-z]|0)\)', self.text)
+        is_called = (name in ('f', 'g', 'h', 'D') and not is_of_sum) or re.search(rf'\b{name}\((?:(?!{name})[A-Za-z]|0)\)', self.text)
         is_letter = len(name) == 1 and name not in CONSTANTS
         if is_letter and is_called and self.text and not re.search(rf'\b{name}\b(?!\s*\()', self.text):
             raise SyntaxProblem(
