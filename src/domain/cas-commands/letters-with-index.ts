@@ -52,9 +52,13 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
     ...sides,
     ...words.filter((one) => one.word === asked || (!products.has(one) && isShown(line, one, all))),
   ])
-  // What has a letter or an index of theirs is a name, too.
+  // What has a letter or an index of theirs is a name, too, and so are small words beside one: m = ns/md.
+  const areSmall = (one: Word, other: Word) =>
+    /^[a-z]{4}$/.test(one.word + other.word) && !isName(other) && other.word !== asked
   for (const one of words) {
-    const isRelated = [...names].some((other) => other.first === one.first || other.index === one.index)
+    const isRelated = [...names].some(
+      (other) => other.first === one.first || other.index === one.index || areSmall(one, other),
+    )
     if (isRelated && !products.has(one) && !isUsual(one.word)) names.add(one)
   }
   // CV is written as CF is.
@@ -129,7 +133,10 @@ function sidesAmong(line: string, words: readonly Word[]): Word[] {
   return new Set(sides.map(({ word }) => [...word].sort().join(''))).size > 1 ? sides : []
 }
 
-/** Where both letters stand by themselves, as in k(L + C) = kL + kC, where one is derived, where a letter equals it, and among matrices. */
+/**
+ * Where both letters stand by themselves, as in k(L + C) = kL + kC, or in the other order, where one is derived, where a letter equals
+ * it, and among matrices.
+ */
 const isProduct = (line: string, one: Word, all: readonly Word[], asked: string) => {
   const { word, first, index } = one
   return (
@@ -137,6 +144,7 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
       (end) => hasLetter(line, `${first}${end}`) && hasLetter(line, `${index}${end}`),
     ) ||
     isDerived(line, one) ||
+    (first !== index && all.some((other) => other.word === index + first)) ||
     // Whoever asks for the R of FR = ma has a product.
     (asked.length === 1 && word.includes(asked) && !line.replaceAll(word, '').includes(asked)) ||
     (/^ *[\d.,]+ *=|= *[\d.,]+ *$/.test(line) && !CAPITAL_WITH_INDEX.test(word) && !isAlone(line, one)) ||
