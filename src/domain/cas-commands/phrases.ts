@@ -153,11 +153,12 @@ const SPOKEN_FUNCTIONS: Record<string, string> = {
 }
 
 /** The same for the LaTeX of a formula field. */
-export function withoutCourtesyIn(latex: string): string {
-  const [, found = '', word = '', next = ''] = /^(¿?(\p{L}+)(?:\\,)+)(\p{L}*)/u.exec(latex) ?? []
-  return COURTESY.has(plainWord(word)) && !NAMES.has(keyOf(word + next))
-    ? withoutCourtesyIn(latex.slice(found.length))
-    : latex
+export function withoutCourtesyIn(latex: string, isBegun = false): string {
+  const [, found = '', word = '', blank, next = ''] =
+    /^(¿?(\p{L}+)((?:\\,)+|(?=-)))(\p{L}*)/u.exec(latex) ?? []
+  // A field draws no blank before the sign of calcula −3 + 5; la−b is a product.
+  const isWord = (blank || isBegun || word.length > 3) && COURTESY.has(plainWord(word))
+  return isWord && !NAMES.has(keyOf(word + next)) ? withoutCourtesyIn(latex.slice(found.length), true) : latex
 }
 
 /** Refuses a command or a function that stands in a formula without its brackets, x^2-4 factorizar, and says the way to others. */
