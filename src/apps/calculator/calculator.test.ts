@@ -100,6 +100,7 @@ test.each([
   ['C(10,3)', '120'], // no coulombs
   ['b:=5', 'h:=8', 'A=\\frac{bh}{2}', '20'],
   ['CF:=400', 'CV:=600', 'CT=CF+CV', '1000'],
+  ['F:=9', 'R:=8', 'm:=2', 'a:=3', 'FR=ma', '6'],
   ['r:=0.1', 'M=1000(1+r)^2', '1210'],
   ['z=2+3i', 'z+1', '3+3i'],
   ['M:=(1+i)^2', '2i'],
@@ -178,6 +179,11 @@ test.each([
     undefined,
   ],
   ['x=20cm', 'Una variable guarda un número solo: escribe x := y el número, sin su unidad.', undefined],
+  [
+    'A=\\frac{5h}{2}',
+    'Una variable guarda un número solo: escribe A := y el número, sin su unidad. Si «h» no es la unidad, escribe 5·h.',
+    undefined,
+  ],
   ['y=2m+1', 'La variable «m» no está definida. Defínela con m := valor.', 'equation'],
   ['2m+3>5', 'Esto parece una inecuación. Para resolverla usa el CAS.', 'inequality'],
   ['k_B*T', 'La variable «T» no está definida. Si es la unidad, escribe 1 T.', 'no-value'],
@@ -207,6 +213,7 @@ test.each([
   [['CT:=1000', 'CF:=400'], 'CT=CF+CV', '«CV»'],
   [['C:=1', 'V:=5', 'CT:=1000', 'CF:=400'], 'CT=CF+CV', '«CV»'],
   [['A:=3', 'B:=4', 'C:=6'], 'AB=CD', 'ecuación'],
+  [[], '12=3l', 'ecuación'],
 ])('after %j, %s is there to be solved', async (given, equation, reason) => {
   await enter(...given, equation)
   expect(calculator.refusal).toMatchObject({ code: 'equation', message: expect.stringContaining(reason) })

@@ -157,7 +157,8 @@ function readUnits(linear: string, state: CalculatorState): UnitsClassification 
   const names = namesOf(scopeOf(state))
   const named = (isFunction: boolean) =>
     names.filter(({ params }) => params.length > 0 === isFunction).map(({ name }) => name)
-  const [, defined, sign, line = linear] = /^\s*(?!ans\b)([\p{L}\w]+)\s*(:?=)(?!=)(.*)$/u.exec(linear) ?? []
+  const [, defined, sign, line = linear] =
+    /^\s*(?!ans\b)([\p{L}_][\p{L}\w]*)\s*(:?=)(?!=)(.*)$/u.exec(linear) ?? []
   const vars = sign === '=' ? [...named(false), ...lettersApart(line)] : named(false)
   const given = { vars, functions: named(true), unitAns: state.unitAns !== null }
   const found = classifyUnitsLine(line, given)
@@ -166,10 +167,13 @@ function readUnits(linear: string, state: CalculatorState): UnitsClassification 
   const name = defined ?? target
   // x = 20 cm is a measure, y = 2m + 1 an equation, and x = ans keeps the number of the last answer.
   const isMeasure = sign !== '=' || makesSense(expr, 'si', Object.keys(state.vars), READINGS[0]!)
-  if (name && isMeasure && classifyUnitsLine(expr, given).units)
+  if (name && isMeasure && classifyUnitsLine(expr, given).units) {
+    const [, number, letter] = /(?<![\p{L}\w.])([\d.]+) *(\p{L})(?![\p{L}\w])/u.exec(expr) ?? []
+    const hint = letter ? ` Si «${letter}» no es la unidad, escribe ${number}·${letter}.` : ''
     throw new FormulaError(
-      `Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.`,
+      `Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.${hint}`,
     )
+  }
   // After 7 → km, 30 km would be 210.
   if (target && /^\p{L}{2,}$/u.test(target) && !given.vars.includes(target) && dimensionOf(target))
     throw new FormulaError(

@@ -4,14 +4,15 @@ import { namesIn } from '../../../engines/text/hand-over.ts'
 import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
 
 /**
- * The names that an equation shows, as CAS reads it: CV in CT = CF + CV. Where the user has given values to the letters of two capitals,
- * and to no word of the line, they are products: AB = CD after A := 3 and B := 4.
+ * The names that an equation shows, as CAS reads it: CV in CT = CF + CV. Several words of two capitals are
+ * products where the user has given the letters of one a value, and no word of the line: AB = CD after A := 3 and B := 4.
  */
 export function namesMeantIn(line: string, own: DefinedNames): ReturnType<typeof namesShownIn> {
   const shown = namesShownIn(line)
   const known = new Set(own.map(({ name }) => withoutIndex(name)))
   const words = [...shown.keys()].filter((word) => /^[A-Z]{2}$/.test(word))
   const areProducts =
+    words.length > 1 &&
     words.some((word) => [...word].every((letter) => known.has(letter))) &&
     !withoutIndex(line)
       .match(/\p{L}\w+/gu)
