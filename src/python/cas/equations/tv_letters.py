@@ -14,11 +14,11 @@ from tv_measure import Measure
 from tv_periods import lies_in
 from tv_real_solutions import real_solutions
 from tv_regions import SPOKEN_SIGNS, Region, region_spoken
-from tv_root_checks import discard, outcomes_at, plugged, satisfies
+from tv_root_checks import discard, kernels, outcomes_at, plugged, satisfies
 from tv_scan import scan
 from tv_signs import Signs
 from tv_solutions import Unknown, in_order, in_reading_order, listed
-from tv_values import exact_at
+from tv_values import exact_at, has_value
 
 NEVER = 'No cumple la ecuación con ningún valor de las letras.'
 NEVER_ALL = 'No cumple todas las condiciones con ningún valor de la letra.'
@@ -36,10 +36,12 @@ def add_provisos(way, equation, typed, unknown, others=()):
     `others` are further relations (relation, typed) that the solutions must fulfil.
     """
     x, letter, unknown = unknown.symbol, unknown.letter, replace(unknown, letter=None)
-    leading = factors_of(_polynomial(equation, x).LC())
+    polynomial = _polynomial(equation, x)
+    leading = factors_of(polynomial.LC())
     if others and (way.always or not way.roots or any(root.has(unknown.n, sp.I) for root in way.roots)):
         raise UserError(ALONE)
-    if any(root.has(sp.I) for root in way.roots) and _polynomial(equation, x).degree() > 2:
+    if any(root.has(sp.I) for root in way.roots) and polynomial.degree() > 2:
+        way.warnings += _said(way, [(factor, '!=') for factor in [*leading, *_beside_cardano(polynomial, typed, x)]])
         return  # Cardano's formulas pass through complex numbers, and have their own warning
     sentences, whole = None, []
     plain = (equation.lhs - equation.rhs).is_rational_function(x)  # its leading coefficient tells
@@ -67,14 +69,85 @@ def _of_any_letters(way, typed, leading, equal, unknown):
     of_letters = [(inside, sign) for inside, sign in conditions(typed, *letters) if not inside.has(x)]
     for inside, sign in [*of_letters, *conditions(sp.Tuple(*way.roots), *letters)]:
         needs += [(factor, sign) for factor in factors_of(inside)] if sign == '!=' else [(inside, sign)]
-    said = [
-        f'{spoken(inside)} {SPOKEN_SIGNS[sign]} 0'
-        for inside, sign in dict.fromkeys(needs)
-        if not (inside.is_nonnegative and sign == '>=') and not inside.is_positive
-    ]
+    needs += _not_negative(typed, way.roots, x)
     fails = any(_fails_somewhere(typed, unknown, root, needs) for root in way.roots)
-    said += [f'{spoken(letter)} ≠ {spoken(value)}' for letter, value in equal]
-    return [f'{_verb(way)} si {listed([*dict.fromkeys(said)])}.' if said else '', CHECK_IT if fails else '']
+    return [*_said(way, needs, [f'{spoken(letter)} ≠ {spoken(value)}' for letter, value in equal]), CHECK_IT if fails else '']
+
+
+def _said(way, needs, more=()):
+    said = [f'{spoken(inside)} {SPOKEN_SIGNS[sign]} 0' for inside, sign in _strongest(needs)]
+    return [f'{_verb(way)} si {listed([*dict.fromkeys([*said, *more])])}.'] if said or more else []
+
+
+def _strongest(needs):
+    """The needs without those that are always fulfilled or follow from others: of n ≠ 0, n ≥ 0 and n > 0 only the last."""
+    differing = {factor for inside, sign in needs if sign == '!=' for factor in _bases(inside)}
+    signed = {}
+    for inside, sign in needs:
+        if sign == '>' and not inside.is_positive or sign == '>=' and not inside.is_nonnegative:
+            above = _bases(inside)
+            written, known = signed.get(sp.expand(inside), (inside, sign))
+            signed[sp.expand(inside)] = written, '>' if '>' in (sign, known) or {*above} <= differing else '>='
+    told = {factor for inside, sign in signed.values() if sign == '>' for factor in [*_bases(inside), *_bases(1 / inside)]}
+    found = []
+    for inside, sign in needs:
+        if sign == '!=':
+            found += [(factor, sign) for factor in _bases(inside) if factor not in told and not factor.is_positive]
+        elif sp.expand(inside) in signed:
+            found.append(signed[sp.expand(inside)])
+    return list(dict.fromkeys(found))
+
+
+def _is_even_root(part):
+    return part.is_Pow and part.exp.is_Rational and part.exp.q % 2 == 0
+
+
+def _bases(inside):
+    """What is 0 where the expression is: the factors of its numerator, without the bars of an absolute value."""
+    return [factor.args[0] if isinstance(factor, sp.Abs) else factor for factor in factors_of(inside)]
+
+
+def _not_negative(typed, roots, x):
+    """What an even root or an absolute value with the unknown equals: in v = ω√(A² − x²), v/ω ≥ 0.
+
+    Only where it is the same for all solutions.
+    """
+    left, right, found = typed, S.Zero, []
+    while len(inner := kernels(left, x) - {x}) == 1:
+        kernel, t = inner.pop(), sp.Dummy('t')
+        whole = sp.numer(sp.together((left - right).xreplace({kernel: t})))
+        if not whole.is_polynomial(t) or sp.degree(whole, t) != 1:
+            break
+        factor, rest = sp.Poly(whole, t).all_coeffs()
+        value = -rest / factor
+        if isinstance(kernel, sp.Abs) or _is_even_root(kernel):
+            values = {_at_least_0(exact_at(value, {x: root})) for root in roots}
+            found += [
+                (inside, sign) for inside, sign in values if len(values) == 1 and has_value(inside) and not _is_even_root(inside)
+            ]
+        if value.has(x) or not kernel.is_Pow or not kernel.exp.is_Rational:
+            break
+        left, right = kernel.base, value ** (1 / kernel.exp)
+    return found
+
+
+def _at_least_0(value):
+    """The need for a value not to be negative, without its positive factors: f > 0 for 1/(2πf)."""
+    above, below = (
+        sp.Mul(*(factor for factor in sp.Mul.make_args(sp.factor(part)) if not factor.is_positive))
+        for part in sp.fraction(sp.together(value))
+    )
+    return (above * below, '>') if above.is_number and above != 0 else (above / below, '>=')
+
+
+def _beside_cardano(polynomial, typed, x):
+    """What else must not be 0: the general formulas may divide by b² − 3ac, and no solution may make a denominator 0."""
+    divisors = [inside for inside, sign in conditions(typed, x) if sign == '!=' and inside.is_polynomial(x)]
+    parts = [sp.resultant(polynomial, inside, x) for inside in divisors]
+    if polynomial.degree() == 3:
+        a, b, c, _ = polynomial.all_coeffs()
+        parts.append(b**2 - 3 * a * c)
+    return [factor for part in parts for factor in factors_of(part)]
 
 
 def _fails_somewhere(typed, unknown, root, needs):

@@ -135,7 +135,7 @@ def united(*groups):
 def listed(items, word='y'):
     """1, 2 y 3, or x e y: a list inside a sentence."""
     shown = [item if isinstance(item, str) else spoken(item) for item in items]
-    if word == 'y' and shown[-1][0] in 'yi':
+    if word == 'y' and shown[-1][0] in 'yiYI':
         word = 'e'
     return shown[0] if len(shown) == 1 else f'{", ".join(shown[:-1])} {word} {shown[-1]}'
 

@@ -275,6 +275,23 @@ class Equations(unittest.TestCase):
             ),
             ('sqrt(x+a) = sqrt(x+b)', '{}', ['No hay solución si a ≠ b.']),
             ('ln(x) = ln(b*c)', '{b*c}', ['Vale si b·c > 0.']),
+            # What an even root or an absolute value equals is not negative.
+            (
+                'v = w*sqrt(A^2 - x^2)',
+                '{sqrt(A^2 - v^2/w^2), -sqrt(A^2 - v^2/w^2)}',
+                ['Vale si A² − v²/w² ≥ 0, w ≠ 0 y v/w ≥ 0.'],
+            ),
+            ('u/v = sqrt(x/m)', '{m*u^2/v^2}', ['Vale si m ≠ 0, v ≠ 0 y u/v ≥ 0.']),
+            ('u/v = sqrt(m/x)', '{m*v^2/u^2}', ['Vale si m ≠ 0 y u/v > 0.']),
+            ('T = 2*pi*sqrt(x/g)', '{T^2*g/(4*pi^2)}', ['Vale si g ≠ 0 y T ≥ 0.']),
+            ('f = 1/(2*pi*sqrt(L*x))', '{1/(4*pi^2*L*f^2)}', ['Vale si L ≠ 0 y f > 0.']),
+            ('sqrt(a + sqrt(x)) = b', '{(a - b^2)^2}', ['Vale si b ≥ 0 y −a + b² ≥ 0.']),
+            ('a*abs(x) + c = d', '{-c/a + d/a, c/a - d/a}', ['Vale si a ≠ 0 y (−c + d)/a ≥ 0.']),
+            # Of conditions that follow from each other the strongest, with the signs of Greek letters.
+            ('x*sqrt(C*L) = I', '{I/sqrt(C*L)}', ['Vale si C·L > 0.']),
+            ('x*I*abs(Sigma) = DeltaPhi', '{DeltaPhi/(I*Abs(Sigma))}', ['Vale si I ≠ 0 y Σ ≠ 0.']),
+            ('x*R*I = 1', '{1/(I*R)}', ['Vale si I ≠ 0 y R ≠ 0.']),
+            ('x*H*I = 1', '{1/(H*I)}', ['Vale si H ≠ 0 e I ≠ 0.']),
             (
                 'sqrt(x+2a) = x - b',  # the first holds only where −1/4 ≤ 2a + b ≤ 0
                 '{b - sqrt(8*a + 4*b + 1)/2 + 1/2, b + sqrt(8*a + 4*b + 1)/2 + 1/2}',
@@ -295,6 +312,16 @@ class Equations(unittest.TestCase):
             with self.subTest(typed):
                 answer = solve(typed)
                 self.assertEqual((answer['text'], answer['warnings']), (text, warnings))
+        for typed, warning in [
+            ('a*x^3 + b*x = c', 'Vale si a ≠ 0 y b ≠ 0.'),
+            # Where a·b = 0 one of the three volumes is 0, by which the equation divides.
+            (
+                '(P + a/x^2)*(x - b) = T',
+                'Vale si P ≠ 0, a ≠ 0, b ≠ 0 y P²·b² + 2·P·T·b − 3·P·a + T² ≠ 0.',
+            ),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(solve(typed)['warnings'][1], warning)
         for typed in ('floor(x) = m', 'a*x^2*sqrt(x+b) = c', '(x^5 + a*x + 1)*(x - 1) = 0'):
             with self.subTest(typed):
                 self.assertIn('No encontré la forma', solve(typed)['error'])

@@ -1,6 +1,7 @@
 """Writes results: plain text that the same reader takes back, and LaTeX as a textbook prints it."""
 
 import re
+from functools import lru_cache
 
 from sympy import Abs, Add, And, Float, Function, Ge, Gt, Integer, Le, Lt, Mul, Ne, Or, Pow, Rational, S, Symbol, pi, sympify
 from sympy.core.function import AppliedUndef
@@ -67,10 +68,15 @@ def sum_of(terms):
 
 
 def with_greek_signs(sentence, letters):
-    """A sentence with λ for the lambda that is one of these letters: Despejar λ."""
-    names = '|'.join(name for name in _GREEK if name in letters)
+    """A sentence with the signs of these letters: Despejar λ, ω_0 or ΔΦ."""
+    names = '|'.join(name for name in sorted(letters) if not _letter_spoken(name).isascii())
     word = rf'(?<![\\\w])(?!(?:beta|gamma|zeta)\()(?:{names})(?![^\W_])'  # no functions
-    return re.sub(word, lambda found: _GREEK[found.group()], sentence) if names else sentence
+    return re.sub(word, lambda found: _letter_spoken(found.group()), sentence) if names else sentence
+
+
+@lru_cache(maxsize=500)
+def _letter_spoken(name):
+    return spoken_of(Symbol(name))
 
 
 def spoken_of(expression, unit=None):
@@ -191,8 +197,11 @@ class _Text(StrPrinter):
 _RAISED = str.maketrans('0123456789', '⁰¹²³⁴⁵⁶⁷⁸⁹')
 _GREEK = dict(
     zip(
-        'alpha beta gamma delta epsilon zeta eta theta kappa lambda lamda mu nu xi pi rho sigma tau phi chi psi omega'.split(),
-        'αβγδεζηθκλλμνξπρστφχψω',
+        (
+            'alpha beta gamma delta epsilon zeta eta theta kappa lambda lamda mu nu xi pi rho sigma tau phi chi psi omega '
+            'Gamma Theta Lambda Xi Sigma Phi Psi Omega'
+        ).split(),
+        'αβγδεζηθκλλμνξπρστφχψωΓΘΛΞΣΦΨΩ',
     )
 )
 _SIGNS = {'==': '=', '!=': '!=', '<': '<', '<=': '<=', '>': '>', '>=': '>='}
