@@ -256,6 +256,7 @@ class Equations(unittest.TestCase):
             ('x + a = x', '{}', ['No hay solución si a ≠ 0.', 'Si a = 0, cualquier x es solución.']),
             ('y = x^2', '{sqrt(y), -sqrt(y)}', ['Vale si y ≥ 0.']),
             ('sqrt(x) = a - 2', '{(a - 2)^2}', ['Vale si a ≥ 2.']),
+            ('d = 1/(x + 1)^(1/4)', '{(1 - d^4)/d^4}', ['Vale si d > 0.']),
             ('x^2 + a^2 = 0', '{}', ['No hay solución si a ≠ 0.', 'Si a = 0, x = 0.']),
             ('a*x = b', '{b/a}', ['Vale si a ≠ 0.']),
             # Some values of the letter make it true of whole intervals.

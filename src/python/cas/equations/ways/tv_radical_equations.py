@@ -27,6 +27,8 @@ def radical_way(left, right, unknown, solve, depth):
         return (
             Way().add('Simplificar', equation(whole)).follow(solve(whole, S.Zero, unknown, brief=True, depth=depth + 1))
         )
+    if not all(kernel.is_Pow for kernel in roots):  # √(x²) has become |x|
+        return None
     if any(kernel.exp < 0 for kernel in roots):
         above, below = sp.fraction(sp.together(whole))
         if below.has(x):
