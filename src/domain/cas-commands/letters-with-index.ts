@@ -20,7 +20,7 @@ const PRODUCTS = new Set(
 /** These are products, too, but no formula gives one: Q = CV, but CV = σ/μ. */
 const FACTORS = new Set('An BA BI BL BS Bn CV Ed Fa Fb IB IL IV IZ LC Pa Pb RI TV at'.split(' '))
 /** Lines with no other letters are about algebra. */
-const OF_ALGEBRA = /^(?:[^\p{L}]|[a-dhk-np-suw-z])*$/u
+const OF_ALGEBRA = /^(?:[^\p{L}]|[a-fhk-np-suw-z])*$/u
 /** A capital and a small letter that is no usual factor: Pu and Ec, but F·d, M·g, R·i and P·t. */
 const CAPITAL_WITH_INDEX = /^[A-Z][abcefkmnopsu]$/
 const TWO_CAPITALS = /^[A-Z][A-W]$/
@@ -124,7 +124,7 @@ const isFactor = (line: string, { word, first, index }: Word, all: readonly Word
   !!quantityNamed(word) &&
   !hasLetter(line, first) &&
   !all.some((other) => other.first === first && other.word !== word) &&
-  (/^(?:[^\p{L}]|[a-dhkmnp-su-z])*$/u.test(line) ||
+  (/^(?:[^\p{L}]|[a-fhkmnp-su-z])*$/u.test(line) ||
     (/[xyz]/.test(index) && all.some((other) => /^[a-dquA-DQ][xyz]$/.test(other.word))))
 
 /** Whether two words or more are the sides of figures. */
@@ -170,7 +170,7 @@ const isDerived = (line: string, { word, index }: Word) =>
 function hasFactorTwice(line: string, { word, first, index }: Word): boolean {
   const isInTerm =
     /[A-Za-z]/.test(first) &&
-    line.split(/[-+−=;,]/).some((term) => {
+    termsOf(line).some((term) => {
       if (!hasLetter(term, word)) return false
       const rest = term.replace(new RegExp(`(?<!\\p{L})${word}(?!\\p{L})`, 'u'), ' ')
       return (
@@ -185,11 +185,32 @@ function hasFactorTwice(line: string, { word, first, index }: Word): boolean {
   return isInTerm || isOnBothSides(left, right) || isOnBothSides(right, left)
 }
 
+/** What is multiplied and divided: a sum in brackets is a term's only as a whole. */
+function termsOf(line: string): string[] {
+  const sums: string[] = []
+  const takeOut = (text: string): string => {
+    const opened = text.replace(/[([{]([^()[\]{}]*)[)\]}]/gu, (_, inner: string) => {
+      if (!/[-+−]/.test(inner)) return ` ${inner} `
+      sums.push(inner)
+      return ' '
+    })
+    return opened === text ? text : takeOut(opened)
+  }
+  return [takeOut(line), ...sums].flatMap((text) => text.split(/[-+−=;,]/))
+}
+
 /** A letter that stands only with indices has one everywhere: the RT of RT = R1 + R2. */
-const hasIndices = (line: string, { word, first }: Word, all: readonly Word[]) =>
+const hasIndices = (line: string, { word, first, index }: Word, all: readonly Word[]) =>
   !OF_ALGEBRA.test(word) &&
   !hasLetter(line, `${first}(?!\\d)`) &&
-  all.some((other) => other.first === first && other.word !== word && !PRODUCTS.has(other.word))
+  all.some(
+    (other) =>
+      other.first === first &&
+      other.word !== word &&
+      !PRODUCTS.has(other.word) &&
+      // But n·E and n·r
+      (/[A-Z\d]/.test(other.index) || /[^A-Z]/.test(index)),
+  )
 
 /** Among numbers a capital has an index: 1/Rt = 1/4 + 1/12. */
 const isAlone = (line: string, { word }: Word) =>
