@@ -12,17 +12,17 @@ export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 
 /** What books multiply. */
 const PRODUCTS = new Set(
   (
-    'AK EI ES FL GM GT IR KQ LI MR MV NI PM PQ PV PY QV RC RT TS VI ZI ' +
+    'AK AR EI ES FL GM GT IR KQ LI MP MR MV NI PM PQ PV PY QV RC RS RT TS VI ZI ' +
     'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
     'bh eV gh gt hc hf kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma ωC ωL'
   ).split(' '),
 )
 /** These are products, too, but no formula gives one: Q = CV, but CV = σ/μ. */
-const FACTORS = new Set('An BA BI BL BS Bn CV Ed Fa Fb IB IL IV IZ LC Pa Pb RI TV at'.split(' '))
+const FACTORS = new Set('AT An BA BI BL BR BS Bn CV Ed Fa Fb IB IL IV IZ KD LC MC Pa Pb RI TV at'.split(' '))
 /** Lines with no other letters are about algebra. */
 const OF_ALGEBRA = /^(?:[^\p{L}]|[a-fhk-np-suw-z])*$/u
 /** A capital and a small letter that is no usual factor: Pu and Ec, but F·d, M·g, R·i and P·t. */
-const CAPITAL_WITH_INDEX = /^[A-Z][abcefkmnopsu]$/
+const CAPITAL_WITH_INDEX = /^[CEGH-QS-Z][acefopsu]$/
 const TWO_CAPITALS = /^[A-Z][A-W]$/
 /** The sides of figures. */
 const SIDE = /^[A-HMO]{2}$/
@@ -113,7 +113,7 @@ function isShown(line: string, one: Word, all: readonly Word[]): boolean {
 }
 
 /** RF = BN/FP */
-const GIVES_CAPITALS = /^ *[A-Z]{2,} *=/
+const GIVES_CAPITALS = /^ *[A-Z]{2}[A-Za-z]* *=/
 
 const isUsual = (word: string) => PRODUCTS.has(word) || FACTORS.has(word)
 
@@ -144,6 +144,7 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
       (end) => hasLetter(line, `${first}${end}`) && hasLetter(line, `${index}${end}`),
     ) ||
     isDerived(line, one) ||
+    (/^[A-DX]{2}$/.test(word) && hasLetter(line, '[A-DX](?!\\d)')) ||
     (first !== index && all.some((other) => other.word === index + first)) ||
     // Whoever asks for the R of FR = ma has a product.
     (asked.length === 1 && word.includes(asked) && !line.replaceAll(word, '').includes(asked)) ||
@@ -182,7 +183,11 @@ function hasFactorTwice(line: string, { word, first, index }: Word): boolean {
     (one[0] === first || one[0] === index) &&
     !/\p{L}/u.test(one.slice(1)) &&
     other.split(/[-+−]/).every((term) => term.includes(one[0]!))
-  return isInTerm || isOnBothSides(left, right) || isOnBothSides(right, left)
+  // na/(na + nb)
+  const isShare =
+    !/^[a-d]{2}$/.test(word) &&
+    new RegExp(`${word}[ })]*[/{(]+ *${word} *\\+ *${first}\\p{L}(?!\\p{L})`, 'u').test(line)
+  return isInTerm || isShare || isOnBothSides(left, right) || isOnBothSides(right, left)
 }
 
 /** What is multiplied and divided: a sum in brackets is a term's only as a whole. */
@@ -202,6 +207,7 @@ function termsOf(line: string): string[] {
 /** A letter that stands only with indices has one everywhere: the RT of RT = R1 + R2. */
 const hasIndices = (line: string, { word, first, index }: Word, all: readonly Word[]) =>
   !OF_ALGEBRA.test(word) &&
+  !/t[xyz]/.test(word) &&
   !hasLetter(line, `${first}(?!\\d)`) &&
   all.some(
     (other) =>

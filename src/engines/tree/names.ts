@@ -71,7 +71,7 @@ export const blockedFunctionNames = new Set(
  */
 const INDEXED_QUANTITIES = words(
   'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vm ve Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
-    'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Fy Px Py Pe PT XL XC Kc Kp Ka Kb Kw Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
+    'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Fy Px Py Pe XL XC Kc Kp Ka Kb Kw Km Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
     'Qd Qs Yd TC TF TK RH Vef Ief Req Ceq Leq Zeq Teq VBE VCE VCC VBB WFr WFNC Wnc Sxy ' +
     'σx σy σxy θc θB iL λn εr ΦE ΦB xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
 )
@@ -126,7 +126,9 @@ export function quantityNamed(word: string): string | undefined {
   // ΔHr, and ΔTc = Kc·m
   const indexed = /^[GHST][bcefpr]$/.test(whole) ? `${whole[0]}_${whole[1]}` : undefined
   const name = nameOf(whole) ?? indexed ?? greekNames.get(whole) ?? (PRIMED.test(whole) ? whole : undefined)
-  if (name || whole.length === 1 || greekSigns.has(whole)) return `Delta${name ?? whole}`
+  // ΔPT is no P·T.
+  if (name || whole.length === 1 || /^[A-Z]{2}$/.test(whole) || greekSigns.has(whole))
+    return `Delta${name ?? whole}`
   return undefined
 }
 
