@@ -13,6 +13,9 @@ export function namesShownIn(line: string): ReadonlyMap<string, NamesShown[0][1]
   const [, halfLife] = /(?<!\p{L})([tT]1)(?:\/|\}\{)2(?!\d)/u.exec(plain) ?? []
   if (halfLife && /ln|lambda|λ|0\W*69/.test(line) && !/[tT]_?2/.test(line))
     names.push([halfLife, { text: halfLife, refused: HALF_LIFE }])
+  // GMm(1/R − 1/r)
+  for (const [, word = ''] of plain.matchAll(/(?<!\p{L})(\p{L}{3}) *\((?=[^()]*[-+−])(?![^()]*[xt])/gu))
+    names.push([word, 'product'])
   // VR(5, 2) counts.
   if (/VR(?! ?\()/.test(plain)) names.push(['VR', { text: 'V_R' }])
   return new Map([...names, ...lettersWithIndex(plain.slice(said.length), asked)])

@@ -82,7 +82,12 @@ export class Words {
     if (shown) return [shown]
     const isFree = !this.isNamed(word) && !this.isNamed(`${word[0]}_${word.slice(1)}`)
     const isProduct = isCalled
-      ? isFactor && PARTICLE.test(word) && !this.functions.has(word)
+      ? !this.functions.has(word) &&
+        ((isFactor && PARTICLE.test(word)) ||
+          (word.length === 3 &&
+            this.shown.get(word) === 'product' &&
+            !NO_PRODUCT.test(word) &&
+            !knownWord(word, true)))
       : this.shown.get(word) === 'product' || (isFactor && PARTICLE.test(word))
     if (isFree && isProduct)
       return [...word].map((letter, at) => this.letter(letter, isCalled && at === word.length - 1))

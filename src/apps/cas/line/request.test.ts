@@ -304,6 +304,7 @@ test.each([
   ['x = (af − cd)/(ab − bd)', 'x=(a*f-c*d)/(a*b-b*d)'],
   ['I = nE/(nr + R)', 'I=n*E/(n*r+R)'],
   ['A = CD/B', 'A=C*D/B'],
+  ['W = GMm(1/R − 1/r)', 'W=G*M*m(1/R-1/r)'],
   ['C = aQ² + bQ + c', 'C=a*Q^2+b*Q+c'],
   ['D = a − bP; O = c + dP', 'D=a-b*P, O=c+d*P'],
   ['dP/dt = aP − bP²', 'dP/dt=a*P-b*P^2'],

@@ -62,7 +62,8 @@ def lies_in(point, numbers):
         return any(size_of(point - other) == 0 for other in numbers)
     if numbers.is_empty or size_of(point) is None:
         return False
-    above, below = size_of(point - numbers.inf), size_of(numbers.sup - point)
+    above = sp.oo if numbers.inf.is_infinite else size_of(point - numbers.inf)
+    below = sp.oo if numbers.sup.is_infinite else size_of(numbers.sup - point)
     return (above > 0 or (above == 0 and not numbers.left_open)) and (
         below > 0 or (below == 0 and not numbers.right_open)
     )
