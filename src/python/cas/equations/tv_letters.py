@@ -81,20 +81,22 @@ def _said(way, needs, more=()):
 
 def _strongest(needs):
     """The needs without those that are always fulfilled or follow from others: of n ≠ 0, n ≥ 0 and n > 0 only the last."""
-    differing = {factor for inside, sign in needs if sign == '!=' for factor in _bases(inside)}
+    needs = list(dict.fromkeys(needs))
+    bases = {inside: _bases(inside) for inside, _ in needs}
+    differing = {factor for inside, sign in needs if sign == '!=' for factor in bases[inside]}
     signed = {}
     for inside, sign in needs:
         if sign == '>' and not inside.is_positive or sign == '>=' and not inside.is_nonnegative:
-            above = _bases(inside)
-            written, known = signed.get(sp.expand(inside), (inside, sign))
-            signed[sp.expand(inside)] = written, '>' if '>' in (sign, known) or {*above} <= differing else '>='
-    told = {factor for inside, sign in signed.values() if sign == '>' for factor in [*_bases(inside), *_bases(1 / inside)]}
+            same = sp.expand(inside)
+            written, known = signed.get(same, (inside, sign))
+            signed[same] = written, '>' if '>' in (sign, known) or {*bases[inside]} <= differing else '>='
+    told = {factor for inside, sign in signed.values() if sign == '>' for factor in [*bases[inside], *_bases(1 / inside)]}
     found = []
     for inside, sign in needs:
         if sign == '!=':
-            found += [(factor, sign) for factor in _bases(inside) if factor not in told and not factor.is_positive]
-        elif sp.expand(inside) in signed:
-            found.append(signed[sp.expand(inside)])
+            found += [(factor, sign) for factor in bases[inside] if factor not in told and not factor.is_positive]
+        elif (same := sp.expand(inside)) in signed:
+            found.append(signed[same])
     return list(dict.fromkeys(found))
 
 
