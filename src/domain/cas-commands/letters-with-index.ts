@@ -12,17 +12,17 @@ export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 
 /** What books multiply. */
 const PRODUCTS = new Set(
   (
-    'AK AR EI ES FL GM GT IR KQ LI MP MR MV NI PM PQ PV PY QV RC RS RT TS VI ZI ' +
+    'AK AR EI ES FL GM GT IR KQ LI ML MP MR MV NI PM PQ PV PY QV RA RC RS RT TS VI ZI ' +
     'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
     'bh eV gh gt hc hf kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma ωC ωL'
   ).split(' '),
 )
 /** These are products, too, but no formula gives one: Q = CV, but CV = σ/μ. */
-const FACTORS = new Set('AT An BA BI BL BR BS Bn CV Ed Fa Fb IB IL IV IZ KD LC MC Pa Pb RI TV at'.split(' '))
+const FACTORS = new Set('An BA BI BL BR BS Bn CV Ed Fa Fb IB IL IV IZ KD LC MC Pa Pb RI TV at'.split(' '))
 /** Lines with no other letters are about algebra. */
 const OF_ALGEBRA = /^(?:[^\p{L}]|[a-fhk-np-suw-z])*$/u
 /** A capital and a small letter that is no usual factor: Pu and Ec, but F·d, M·g, R·i and P·t. */
-const CAPITAL_WITH_INDEX = /^[CEGH-QS-Z][acefopsu]$/
+const CAPITAL_WITH_INDEX = /^(?:[CEGH-QS-Z][acefopsu]|θ[^it])$/
 const TWO_CAPITALS = /^[A-Z][A-W]$/
 /** The sides of figures. */
 const SIDE = /^[A-HMO]{2}$/
@@ -90,6 +90,7 @@ const longNames = (line: string, asked: string): NamesShown =>
     ...(line.match(/[εμ](?=0)/g) ?? []).map((letter) => `${letter}r`),
   ]
     .map(String)
+    .filter((word) => !/PV|IR|NI/.test(word))
     .filter((word) => /^\p{L}{2,}$/u.test(word) && (!quantityNamed(word) || /[εμ]/.test(word)))
     .map((word) => [
       word,
@@ -103,7 +104,7 @@ function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   const { word, index } = one
   if (hasFactorTwice(line, one) || hasIndices(line, one, all) || isAlone(line, one)) return true
   const isAlgebra = OF_ALGEBRA.test(line)
-  if (!isAlgebra && (isAdded(line, one) || (!PRODUCTS.has(word) && isGiven(line, one)))) return true
+  if (!isAlgebra && (isRadius(line, one) || (!PRODUCTS.has(word) && isGiven(line, one)))) return true
   return (
     !isUsual(word) &&
     ((!isAlgebra && isBesideDot(line, one)) ||
@@ -122,14 +123,20 @@ const isName = ({ word, index, isHidden }: Word) => isHidden || /\d/.test(index)
 /** The vy of ux + vy = w, and the Px of Px + Qy = R: in algebra, the names of quantities are products, too. */
 const isFactor = (line: string, { word, first, index }: Word, all: readonly Word[]) =>
   !!quantityNamed(word) &&
-  !hasLetter(line, first) &&
-  !all.some((other) => other.first === first && other.word !== word) &&
-  (/^(?:[^\p{L}]|[a-fhkmnp-su-z])*$/u.test(line) ||
-    (/[xyz]/.test(index) && all.some((other) => /^[a-dquA-DQ][xyz]$/.test(other.word))))
+  !/\d/.test(index) &&
+  // The moment of a force
+  ((word === 'Fr' && /^ *[Mτ] *=/.test(line)) ||
+    (hasLetter(line, `${first}(?!\\d)`) && hasLetter(line, `${index}(?!\\d)`)) ||
+    (!hasLetter(line, first) &&
+      !all.some((other) => other.first === first && other.word !== word) &&
+      (/^(?:[^\p{L}]|[a-fhkmnp-su-z])*$/u.test(line) ||
+        (/[xyz]/.test(index) && all.some((other) => /^[a-dquA-DQ][xyz]$/.test(other.word))))))
 
 /** Whether two words or more are the sides of figures. */
 function sidesAmong(line: string, words: readonly Word[]): Word[] {
-  const sides = words.filter(({ word }) => SIDE.test(word) && !hasLetter(line, `[A-D${word}]`))
+  const sides = /(?<![\p{L}¦]|¦ *\(? *)[A-Z](?!\p{L})/u.test(line)
+    ? []
+    : words.filter(({ word }) => SIDE.test(word))
   return new Set(sides.map(({ word }) => [...word].sort().join(''))).size > 1 ? sides : []
 }
 
@@ -190,6 +197,9 @@ function hasFactorTwice(line: string, { word, first, index }: Word): boolean {
   return isInTerm || isShare || isOnBothSides(left, right) || isOnBothSides(right, left)
 }
 
+/** Initial and final, and bodies */
+const INDICES = /^(?:[fio0]{2}|[ir]{2}|[ABCT]{2})$/
+
 /** What is multiplied and divided: a sum in brackets is a term's only as a whole. */
 function termsOf(line: string): string[] {
   const sums: string[] = []
@@ -201,21 +211,24 @@ function termsOf(line: string): string[] {
     })
     return opened === text ? text : takeOut(opened)
   }
-  return [takeOut(line), ...sums].flatMap((text) => text.split(/[-+−=;,]/))
+  return [takeOut(line), ...sums].flatMap((text) =>
+    text.replace(/\p{L}{4,}/gu, ' ').split(/[-+−=;,¦]|(?:sen|sin|cos|tan|tg|ln|log|exp)/),
+  )
 }
 
 /** A letter that stands only with indices has one everywhere: the RT of RT = R1 + R2. */
 const hasIndices = (line: string, { word, first, index }: Word, all: readonly Word[]) =>
   !OF_ALGEBRA.test(word) &&
-  !/t[xyz]/.test(word) &&
   !hasLetter(line, `${first}(?!\\d)`) &&
   all.some(
     (other) =>
       other.first === first &&
       other.word !== word &&
-      !PRODUCTS.has(other.word) &&
-      // But n·E and n·r
-      (/[A-Z\d]/.test(other.index) || /[^A-Z]/.test(index)),
+      (isName(other) ||
+        /[^A-Za-z]/.test(first) ||
+        (new RegExp(`^ *(?:${other.word}|${word}) *=`).test(line) &&
+          !(PRODUCTS.has(word) && PRODUCTS.has(other.word))) ||
+        (!isUsual(word) && !isUsual(other.word) && INDICES.test(index + other.index))),
   )
 
 /** Among numbers a capital has an index: 1/Rt = 1/4 + 1/12. */
@@ -227,8 +240,8 @@ function isGiven(line: string, { word, first, index }: Word): boolean {
   const [left = '', right = ''] = line.split('=')
   return (
     left.trim() === word &&
-    // But Fa = Pb
-    !(FACTORS.has(word) && isUsual(right.trim())) &&
+    // But Fa = Pb, and at = bt + c
+    !(FACTORS.has(word) && (isUsual(right.trim()) || (/[a-z]/.test(index) && right.includes(index)))) &&
     /[\p{L}\d].*\p{L}/u.test(right) &&
     (!/[xyz]/.test(index) || hasLetter(right, first))
   )
@@ -238,16 +251,14 @@ function isGiven(line: string, { word, first, index }: Word): boolean {
 const isBesideDot = (line: string, { word }: Word) =>
   !/^[a-d]{2}$/.test(word) &&
   new RegExp(
-    `\\p{L}[²³\\d]* *[·*][ /{]*${word}(?!\\p{L})|(?<!\\p{L})${word}[ }²³]*[·*][ /{]*[\\p{L}(]`,
+    `\\p{L}[²³\\d]* *[·*][ /{]*${word}(?!\\p{L})|(?<!\\p{L})${word}[ }²³]*[·*][ /{]*(?!sen|sin|cos|tan|tg|ln|log|exp)[\\p{L}(]`,
     'u',
   ).test(line)
 
-/** Nobody adds one letter to its own multiple, as in v − vs, or to the RT of gases, as in RT + h. */
-const isAdded = (line: string, { word, first, index }: Word) =>
-  new RegExp(
-    `(?<![\\p{L}·*/])${first} *[-+−] *${word}(?!\\p{L})|(?<!\\p{L})${word} *[-+−] *${index === 'T' ? '\\p{Ll}' : first}(?![\\p{L}\\d])`,
-    'u',
-  ).test(line)
+/** The RT of gases stands beside no G, and nobody adds a letter to it, as in RT + h. */
+const isRadius = (line: string, { word }: Word) =>
+  /^R[Tt]$/.test(word) &&
+  (/(?<!\p{L})G/u.test(line) || new RegExp(`${word} *\\+ *\\p{Ll}(?!\\p{L})`, 'u').test(line))
 
 /** A line with blanks between names that are written together: GMT, and mAvA, whose letters have one index each. */
 const apart = (line: string) =>

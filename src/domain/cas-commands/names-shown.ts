@@ -30,10 +30,12 @@ const plainLetters = (line: string): string =>
     .replace(/\\?([A-Za-z]{2,}) ?/g, (word, name) => {
       const sign = withGreekSigns(name)
       if (greekNames.has(sign) && name !== 'xi') return sign
-      return word.startsWith('\\') ? (BARS.has(name) ? '/' : ' ') : word
+      return word.startsWith('\\') ? (BARS.has(name) ? '/' : FUNCTION.test(name) ? ' ¦ ' : ' ') : word
     })
     .replace(/(?<=\p{L})_(?:\{(\w+)\}|\((\w+)\)|(\w+))/gu, '$1$2$3')
 const BARS = new Set(['frac', 'dfrac', 'tfrac', 'int'])
+/** What stands in a function is no factor of what stands before it. */
+export const FUNCTION = /(?:sen|sin|cos|tan|tg|ln|log|exp)$/
 
 const HALF_LIFE = '¿El periodo de semidesintegración o la mitad de T1? Escribe T_s o 0,5·T1.'
 

@@ -68,6 +68,7 @@ function draw(
     ...known,
     functions: { ...known.functions, ...Object.fromEntries(called.map((name) => [name, 'one'])) },
     isDraft: true,
+    ...(!isUpright && { shown: AS_TYPED }),
     line: isInList || isUpright ? 'list' : 'one',
   }
   try {
@@ -93,6 +94,11 @@ function draw(
     return { latex, depth: 0, brackets: 0, isFinished: false }
   }
 }
+
+/** Names of quantities that are products in ux + vy = w and (c + p)²: the app that reads the line knows. */
+const AS_TYPED = new Map(
+  'ce cp cv ve vm vs vx vy Fr Fy Px Py'.split(' ').map((word) => [word, 'product'] as const),
+)
 
 /** The function that a differential equation asks for, where it is written with its variable: in y' = 1/y(x) the x is no factor. */
 const unknownIn = (line: string) =>

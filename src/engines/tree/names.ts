@@ -70,7 +70,7 @@ export const blockedFunctionNames = new Set(
  * the same books is not here: hf, ac, CV, RT, PV.
  */
 const INDEXED_QUANTITIES = words(
-  'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vm ve Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
+  'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vm ve vs Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
     'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Fy Px Py Pe XL XC Kc Kp Ka Kb Kw Km Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
     'Qd Qs Yd TC TF TK RH Vef Ief Req Ceq Leq Zeq Teq VBE VCE VCC VBB WFr WFNC Wnc Sxy ' +
     'σx σy σxy θc θB iL λn εr ΦE ΦB xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
@@ -92,7 +92,7 @@ const CAPITAL_WITH_INDEX = INDEXED_QUANTITIES.filter((name) => /^[A-KM-Z][a-z]$/
 
 /** What is one name also among letters written together, as in mcΔT, IXL, μFN and nCpΔT. */
 export const QUANTITIES_AMONG_LETTERS =
-  '^[IV]ef|' +
+  '^[IV]ef|^(?:CVu|CVMe|CTMe|CMe)(?=Q$)|^VA(?=i$)|^Mm(?=[A-Z])|[Xx][A-D](?=P)|(?<=[Xx][A-D])PT|' +
   `(?<=^\\p{L}?)(?:${CAPITAL_WITH_INDEX})(?=\\p{Lu}?$)|K[bce](?=m$)|` +
   '(?:Δ|Delta)\\p{L}|v[fi](?=t?$)|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|(?<=n)NA|X[a-z]|(?<=P)Mm|ρ[a-fh-z](?=V)|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
 

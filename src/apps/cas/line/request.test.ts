@@ -242,10 +242,6 @@ test('a name with a value leaves the others of its word', () => {
   expect(requestFromText('VpIp = VsIs', known)).toMatchObject({ expr: 'V_p*I_p=V_s*I_s' })
 })
 
-test('in algebra the names of quantities are products', () => {
-  expect(requestFromText('ux + vy = w').expr).toBe('u*x+v*y=w')
-})
-
 test('every command can be asked for by the name that the menu shows', () => {
   const named = COMMANDS.filter(({ op, fields }) => op !== 'define' && fields[0]!.placeholder)
   for (const { label, op, fields } of named) {
@@ -304,6 +300,13 @@ test.each([
   ['x = (af − cd)/(ab − bd)', 'x=(a*f-c*d)/(a*b-b*d)'],
   ['I = nE/(nr + R)', 'I=n*E/(n*r+R)'],
   ['A = CD/B', 'A=C*D/B'],
+  ['S = a + ar + ar²', 'S=a+a*r+a*r^2'],
+  ['a = −Aw²·cos(wt)', 'a=-A*w^2*cos(w*t)'],
+  ['d = vt + vT', 'd=v*t+v*T'],
+  ['ma = mg − T', 'm*a=m*g-T'],
+  ['x = (ce − bf)/(ae − bd)', 'x=(c*e-b*f)/(a*e-b*d)'],
+  ['ux + vy = w', 'u*x+v*y=w'],
+  ['M = Fr·sen θ', 'M=F*r*sin(theta)'],
   ['W = GMm(1/R − 1/r)', 'W=G*M*m(1/R-1/r)'],
   ['C = aQ² + bQ + c', 'C=a*Q^2+b*Q+c'],
   ['D = a − bP; O = c + dP', 'D=a-b*P, O=c+d*P'],
