@@ -90,7 +90,7 @@ const hasDifferentials = (line: string) =>
   /∫|\bint|integr|primitiv|\/ ?d|frac\{ ?d/i.test(line) ||
   (line.includes('=')
     ? new Set(line.match(/d[xyztuvwrs](?!\p{L})/gu)).size > 1
-    : !/^\W*(?:factor|simplif|desarr|expan)/i.test(line))
+    : !/^\W*(?:factor|simplif|desarr|expan|deriv|diff)|[<>≤≥]/i.test(line))
 const FUNCTIONS = {
   ...Object.fromEntries(casCommandNames.map((name) => [name, 'list' as const])),
   ...CAS_FUNCTIONS,

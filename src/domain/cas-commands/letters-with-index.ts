@@ -12,7 +12,7 @@ export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 
 /** What books multiply. */
 const PRODUCTS = new Set(
   (
-    'AK AR EI ES FL GM GT IR KQ LI ML MP MR MV NI PM PQ PV PY QV RA RC RS RT TS VI ZI ' +
+    'AK AR EA EI ES FL GM GT IR KQ LI ML MP MR MV NI PM PQ PV PY QV RA RC RS RT TS VI ZI ' +
     'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
     'bh eV gh gt hc hf kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma ωC ωL'
   ).split(' '),
@@ -71,7 +71,9 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
     const name = { text: isWhole(one) ? word : `${greekNames.get(first) ?? first}_${index}` }
     if (names.has(one)) return [[word, name]]
     const refused = `¿${name.text} o ${first}·${index}? Escribe uno de los dos.`
-    if (TWO_CAPITALS.test(word) && !products.has(one) && !isUsual(word)) return [[word, { ...name, refused }]]
+    const isLikely = CAPITAL_WITH_INDEX.test(word) && !hasLetter(line, index)
+    if ((TWO_CAPITALS.test(word) || isLikely) && !products.has(one) && !isUsual(word))
+      return [[word, { ...name, refused }]]
     // Small words are products, or functions.
     return /^[A-Z]/.test(word) ? [[word, 'product']] : []
   })
@@ -109,7 +111,7 @@ function isShown(line: string, one: Word, all: readonly Word[]): boolean {
     !isUsual(word) &&
     ((!isAlgebra && isBesideDot(line, one)) ||
       (TWO_CAPITALS.test(word) && GIVES_CAPITALS.test(line)) ||
-      (CAPITAL_WITH_INDEX.test(word) && !hasLetter(line, index)))
+      (CAPITAL_WITH_INDEX.test(word) && !hasLetter(line, index) && !hasLetter(line, `${one.first}(?!\\d)`)))
   )
 }
 
@@ -129,7 +131,7 @@ const isFactor = (line: string, { word, first, index }: Word, all: readonly Word
     (hasLetter(line, `${first}(?!\\d)`) && hasLetter(line, `${index}(?!\\d)`)) ||
     (!hasLetter(line, first) &&
       !all.some((other) => other.first === first && other.word !== word) &&
-      (/^(?:[^\p{L}]|[a-fhkmnp-su-z])*$/u.test(line) ||
+      (/^(?:[^\p{L}]|[a-fhkmnp-su-z]|(?<!\p{L})[A-Z](?!\p{L}))*$/u.test(line) ||
         (/[xyz]/.test(index) && all.some((other) => /^[a-dquA-DQ][xyz]$/.test(other.word))))))
 
 /** Whether two words or more are the sides of figures. */
@@ -226,7 +228,8 @@ const hasIndices = (line: string, { word, first, index }: Word, all: readonly Wo
       other.word !== word &&
       (isName(other) ||
         /[^A-Za-z]/.test(first) ||
-        (new RegExp(`^ *(?:${other.word}|${word}) *=`).test(line) &&
+        (/[A-Z]/.test(first) &&
+          new RegExp(`^ *(?:${other.word}|${word}) *=`).test(line) &&
           !(PRODUCTS.has(word) && PRODUCTS.has(other.word))) ||
         (!isUsual(word) && !isUsual(other.word) && INDICES.test(index + other.index))),
   )
@@ -235,11 +238,22 @@ const hasIndices = (line: string, { word, first, index }: Word, all: readonly Wo
 const isAlone = (line: string, { word }: Word) =>
   /^[A-Z]/.test(word) && new RegExp(`^\\P{L}*${word}\\P{L}*$`, 'u').test(line)
 
+/** Small letters whose product no formula gives: ac = v²/r */
+const GIVEN = /^(?:a[cmnp]|f[einp]|hi|p[ht]|rn|t[msv]|v[prs])$/
+
 /** Alone before the =, with a formula behind it: FR = ma. */
 function isGiven(line: string, { word, first, index }: Word): boolean {
   const [left = '', right = ''] = line.split('=')
+  // But at = v − u, Mv = (M + m)u and Bh = 3V. The h of Ph = ρgh would be on both sides.
+  const isUnlikely = /^[a-z]{2}$/.test(word)
+    ? !GIVEN.test(word) && !(word === 'at' && /α/.test(right))
+    : (/[hltv]/.test(index) &&
+        !/^A[lt]$/.test(word) &&
+        !right.split(/[-+−]/).every((term) => term.includes(index))) ||
+      (/[ir]/.test(index) && hasLetter(right, first))
   return (
     left.trim() === word &&
+    !isUnlikely &&
     // But Fa = Pb, and at = bt + c
     !(FACTORS.has(word) && (isUsual(right.trim()) || (/[a-z]/.test(index) && right.includes(index)))) &&
     /[\p{L}\d].*\p{L}/u.test(right) &&
