@@ -12,13 +12,13 @@ export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 
 /** What books multiply. */
 const PRODUCTS = new Set(
   (
-    'AK AR EA EI ES FL GM GT IR KQ LI ML MP MR MV NI PM PQ PV PY QV RA RC RS RT TS VI ZI ' +
+    'AK AR EI ES FL GM GT IR KQ LI ML MP MR MV NI PM PQ PV PY QV RA RC RS RT TS VI ZI ' +
     'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
     'bh eV gh gt hc hf kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma ωC ωL'
   ).split(' '),
 )
 /** These are products, too, but no formula gives one: Q = CV, but CV = σ/μ. */
-const FACTORS = new Set('An BA BI BL BR BS Bn CV Ed Fa Fb IB IL IV IZ KD LC MC Pa Pb RI TV at'.split(' '))
+const FACTORS = new Set('An BA BI BL BR BS Bn CV EA Ed Fa Fb IB IL IV IZ KD LC MC Pa Pb RI TV at'.split(' '))
 /** Lines with no other letters are about algebra. */
 const OF_ALGEBRA = /^(?:[^\p{L}]|[a-fhk-np-suw-z])*$/u
 /** A capital and a small letter that is no usual factor: Pu and Ec, but F·d, M·g, R·i and P·t. */
@@ -161,6 +161,8 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
     new RegExp(`^ *(?:${word} *= *(?!${first})[\\p{L}0]|(?!${first})[\\p{L}0] *= *${word}) *$`, 'u').test(
       line,
     ) ||
+    // MV = PT
+    PRODUCTS.has(/^ *([A-Z]{2}) *= *[A-Z]{2} *$/.exec(line)?.[1] ?? '') ||
     isAboutMatrices(line, all)
   )
 }

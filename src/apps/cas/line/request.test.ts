@@ -300,6 +300,8 @@ test.each([
   ['x = (af − cd)/(ab − bd)', 'x=(a*f-c*d)/(a*b-b*d)'],
   ['I = nE/(nr + R)', 'I=n*E/(n*r+R)'],
   ['A = CD/B', 'A=C*D/B'],
+  ['MV = PT', 'M*V=P*T'],
+  ['at = v − u', 'a*t=v-u'],
   ['S = a + ar + ar²', 'S=a+a*r+a*r^2'],
   ['a = −Aw²·cos(wt)', 'a=-A*w^2*cos(w*t)'],
   ['d = vt + vT', 'd=v*t+v*T'],
