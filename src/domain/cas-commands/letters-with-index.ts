@@ -143,7 +143,7 @@ function sidesAmong(line: string, words: readonly Word[]): Word[] {
 }
 
 /**
- * Where both letters stand by themselves, as in k(L + C) = kL + kC, or in the other order, where one is derived, where a letter equals
+ * Where both letters stand by themselves, as in k(L + C) = kL + kC, where one is derived, where a letter equals
  * it, and among matrices.
  */
 const isProduct = (line: string, one: Word, all: readonly Word[], asked: string) => {
@@ -154,7 +154,6 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
     ) ||
     isDerived(line, one) ||
     (/^[A-DX]{2}$/.test(word) && hasLetter(line, '[A-DX](?!\\d)')) ||
-    (first !== index && all.some((other) => other.word === index + first)) ||
     // Whoever asks for the R of FR = ma has a product.
     (asked.length === 1 && word.includes(asked) && !line.replaceAll(word, '').includes(asked)) ||
     (/^ *[\d.,]+ *=|= *[\d.,]+ *$/.test(line) && !CAPITAL_WITH_INDEX.test(word) && !isAlone(line, one)) ||
@@ -267,7 +266,7 @@ function isGiven(line: string, { word, first, index }: Word): boolean {
 const isBesideDot = (line: string, { word }: Word) =>
   !/^[a-d]{2}$/.test(word) &&
   new RegExp(
-    `\\p{L}[²³\\d]* *[·*][ /{]*${word}(?!\\p{L})|(?<!\\p{L})${word}[ }²³]*[·*][ /{]*(?!sen|sin|cos|tan|tg|ln|log|exp)[\\p{L}(]`,
+    `\\p{L}[²³\\d]* *[·*][ /{]*${word}(?!\\p{L})|(?<!\\p{L})${word}[ }²³]*[·*][ /{]*[\\p{L}(]`,
     'u',
   ).test(line)
 

@@ -9,7 +9,15 @@ export function namesShownIn(line: string): ReadonlyMap<string, NamesShown[0][1]
   const plain = plainLetters(line)
   const [said = '', asked = ''] = ASKED_FOR.exec(plain) ?? []
   const names = primed(plain, asked)
-  if (!isEquation(plain)) return new Map(names)
+  // Px + 1 is a polynomial, and no weight.
+  if (!isEquation(plain))
+    return new Map([
+      ...names,
+      ...(plain.match(/(?<!\p{L})[A-Z][xyz](?!\p{L})/gu) ?? []).map((word): NamesShown[0] => [
+        word,
+        'product',
+      ]),
+    ])
   const [, halfLife] = /(?<!\p{L})([tT]1)(?:\/|\}\{)2(?!\d)/u.exec(plain) ?? []
   if (halfLife && /ln|lambda|λ|0\W*69/.test(line) && !/[tT]_?2/.test(line))
     names.push([halfLife, { text: halfLife, refused: HALF_LIFE }])
@@ -30,12 +38,13 @@ const plainLetters = (line: string): string =>
     .replace(/\\?([A-Za-z]{2,}) ?/g, (word, name) => {
       const sign = withGreekSigns(name)
       if (greekNames.has(sign) && name !== 'xi') return sign
-      return word.startsWith('\\') ? (BARS.has(name) ? '/' : FUNCTION.test(name) ? ' ¦ ' : ' ') : word
+      if (FUNCTION.test(name)) return word.replace('\\', '').trimEnd().replace(FUNCTION, ' ¦ ')
+      return word.startsWith('\\') ? (BARS.has(name) ? '/' : ' ') : word
     })
     .replace(/(?<=\p{L})_(?:\{(\w+)\}|\((\w+)\)|(\w+))/gu, '$1$2$3')
 const BARS = new Set(['frac', 'dfrac', 'tfrac', 'int'])
 /** What stands in a function is no factor of what stands before it. */
-export const FUNCTION = /(?:sen|sin|cos|tan|tg|ln|log|exp)$/
+const FUNCTION = /(?:sen|sin|cos|tan|tg|ln|log|exp)$/
 
 const HALF_LIFE = '¿El periodo de semidesintegración o la mitad de T1? Escribe T_s o 0,5·T1.'
 
