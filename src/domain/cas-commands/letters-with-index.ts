@@ -130,6 +130,7 @@ const isFactor = (line: string, { word, first, index }: Word, all: readonly Word
   ((word === 'Fr' && /^ *[Mτ] *=/.test(line)) ||
     (hasLetter(line, `${first}(?!\\d)`) && hasLetter(line, `${index}(?!\\d)`)) ||
     (!hasLetter(line, first) &&
+      !new RegExp(`^ *${word} *=`).test(line) &&
       !all.some((other) => other.first === first && other.word !== word) &&
       (/^(?:[^\p{L}]|[a-fhkmnp-su-z]|(?<!\p{L})[A-Z](?!\p{L}))*$/u.test(line) ||
         (/[xyz]/.test(index) && all.some((other) => /^[a-dquA-DQ][xyz]$/.test(other.word))))))

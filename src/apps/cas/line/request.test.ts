@@ -309,6 +309,8 @@ test.each([
   ['ma = mg − T', 'm*a=m*g-T'],
   ['x = (ce − bf)/(ae − bd)', 'x=(c*e-b*f)/(a*e-b*d)'],
   ['ux + vy = w', 'u*x+v*y=w'],
+  ['vx = 20·cos 30°', 'v_x=20*cos(30°)'],
+  ['cp = 4180', 'c_p=4180'],
   ['M = Fr·sen θ', 'M=F*r*sin(theta)'],
   ['BC² = AB² + AC² − 2·AB·AC·cos A', 'BC^2=AB^2+AC^2-2*AB*AC*cos(A)'],
   ['W = GMm(1/R − 1/r)', 'W=G*M*m(1/R-1/r)'],
