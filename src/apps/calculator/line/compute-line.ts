@@ -165,8 +165,10 @@ function readUnits(linear: string, state: CalculatorState): UnitsClassification 
   if (found.units && !sign) return found
   const { target, expr } = found
   const name = defined ?? target
-  // x = 20 cm is a measure, y = 2m + 1 an equation, and x = ans keeps the number of the last answer.
-  const isMeasure = sign !== '=' || makesSense(expr, 'si', Object.keys(state.vars), READINGS[0]!)
+  // x = 20 cm is a measure, y = 2m + 1 and E = ½mv² are equations, and x = ans keeps the number of the last answer.
+  const isFormula = lettersApart(line).length > 0 && !/\d *\p{L}{2}/u.test(line)
+  const isMeasure =
+    sign !== '=' || (!isFormula && makesSense(expr, 'si', Object.keys(state.vars), READINGS[0]!))
   if (name && isMeasure && classifyUnitsLine(expr, given).units) {
     const [, number, letter] = /(?<![\p{L}\w.])([\d.]+) *(\p{L})(?![\p{L}\w])/u.exec(expr) ?? []
     const hint = letter ? ` Si «${letter}» no es la unidad, escribe ${number}·${letter}.` : ''

@@ -122,10 +122,12 @@ function treeOf(latex: string, vars: readonly string[], functions?: Dialect['fun
 }
 
 /**
- * The words behind numbers that are letters with values, though units have these names: nobody measures in those of 2as and 3RT,
- * nor in squares of others than lengths and times, as ½CV² would be. A line that converts has units.
+ * The words behind numbers that are letters with values or of an equation, though units have these names: nobody measures in those of 2as
+ * and 3RT, nor in squares of others than lengths and times, as ½CV² would be. A line that converts has units.
  */
-function formulasIn(tree: Tree, own: ReadonlySet<string>): Set<string> {
+function formulasIn(tree: Tree, vars: ReadonlySet<string>): Set<string> {
+  const isEquation = tree.kind === 'operation' && tree.sign === '='
+  const own = isEquation ? new Set([...vars, ...LETTERS]) : vars
   const found = new Set<string>()
   const visit = (part: Tree) => {
     if (part.kind === 'operation' && !part.sign && last(part.parts[0]!).kind === 'number') {
@@ -140,6 +142,8 @@ function formulasIn(tree: Tree, own: ReadonlySet<string>): Set<string> {
   if (!(tree.kind === 'operation' && tree.sign === '->')) visit(tree)
   return found
 }
+
+const LETTERS = 'abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ'
 
 const isLengthOrTime = ({ dim }: UnitRecord) =>
   [NAMED_DIMENSIONS.L, NAMED_DIMENSIONS.T].some((one) => sameDimension(dim, one))
