@@ -57,6 +57,7 @@ const HAS_RATE = /(?<![A-Za-z\\])i[nt]?(?![A-Za-z])/
  */
 function shownIn(line: string) {
   const shown = new Map(namesShownIn(line))
+  if (SAID_IF.test(line)) shown.delete('si')
   const [, word = '', divided] = (HAS_RATE.test(line) && GROWN.exec(withPlainBrackets(line))) || []
   if (!word || !line.includes('=')) return shown
   if (divided) return shown.set(word, 'product')
@@ -67,8 +68,8 @@ function shownIn(line: string) {
 const GROWN =
   /(?<![A-Za-z])([CS]i)(?:[·*]|cdot)?(?:frac\{)?\([^()]*\)(?:\^(?:\w+|\{[^{}]*\}|\([^()]*\)))?(\/\(|\}\{)?/
 
-/** límite de 1/n si n tiende a infinito */
-const SAID_IF = /(?: |\\,)si(?: |\\,)/
+/** límite de 1/n si n tiende a infinito. But in «despejar si de 1/f = 1/so + 1/si» it is a distance. */
+const SAID_IF = /^(?!.*despej\p{L}+(?: |\\,)si(?: |\\,)).*(?: |\\,)si(?: |\\,)/u
 
 /** Beside x1, x2 is another one, and no power: (y2-y1)/(x2-x1). */
 const termsIn = (line: string): string[] => {

@@ -37,6 +37,7 @@ export function readCommand(
   const [first] = rest
   const ask = (object: Line, more: Clauses = {}) => {
     if (!object[0] || object[0].kind === 'comma') throw nothingAfter(name)
+    refuseCondition(object, defined)
     return requestOf(command, object, { ...clauses, ...more }, dialect)
   }
   if (!first) {
@@ -164,11 +165,7 @@ export function withoutCourtesyIn(latex: string, isBegun = false): string {
 /** Refuses a command or a function that stands in a formula without its brackets, x^2-4 factorizar, and says the way to others. */
 export function refuseLooseNames(line: Line, { functions = {} }: Dialect, defined: readonly string[]) {
   refuseElsewhere(line)
-  // s = v·t si v = 3
-  if (line.some(({ text, isOwn }) => text === 'si' && isOwn) && !defined.includes('si'))
-    throw new FormulaError(
-      'No entiendo «si» aquí: escribe la condición como otra ecuación, tras un punto y coma.',
-    )
+  refuseCondition(line, defined)
   const loose = line.find(
     ({ kind, text, isOwn }) =>
       kind === 'name' &&
@@ -179,6 +176,14 @@ export function refuseLooseNames(line: Line, { functions = {} }: Dialect, define
       !GREEK.has(text),
   )
   if (loose) throw nothingAfter(loose.text)
+}
+
+/** s = v·t si v = 3 */
+function refuseCondition(line: Line, defined: readonly string[]) {
+  if (line.some(({ text, isOwn }) => text === 'si' && isOwn) && !defined.includes('si'))
+    throw new FormulaError(
+      'No entiendo «si» aquí: escribe la condición como otra ecuación, tras un punto y coma.',
+    )
 }
 
 const GREEK = new Set(greekNames.values())

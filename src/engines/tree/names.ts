@@ -92,9 +92,9 @@ const CAPITAL_WITH_INDEX = INDEXED_QUANTITIES.filter((name) => /^[A-KM-Z][a-z]$/
 
 /** What is one name also among letters written together, as in mcΔT, IXL, μFN and nCpΔT. */
 export const QUANTITIES_AMONG_LETTERS =
-  '^[IV]ef|^(?:CVu|CVMe|CTMe|CMe)(?=Q$)|^VA(?=i$)|^Mm(?=[A-Z])|[Xx][A-D](?=P)|(?<=[Xx][A-D])PT|' +
+  '^[IV]ef|^(?:CVu?|CVMe|CTMe|CMe)(?=Q$)|^VA(?=i$)|^Mm(?=[A-Z])|[Xx][A-Ds](?=P)|(?<=[Xx][A-D])PT|' +
   `(?<=^\\p{L}?)(?:${CAPITAL_WITH_INDEX})(?=\\p{Lu}?$)|K[bce](?=m$)|` +
-  '(?:Δ|Delta)\\p{L}|v[fi](?=t?$)|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|(?<=n)NA|X[a-z]|(?<=P)Mm|ρ[a-fh-z](?=V)|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
+  '(?:Δ|Delta)(?:H[cfrv]|\\p{L})|v[fi](?=t?$)|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|(?<=n)NA|X[a-z]|(?<=P)Mm|ρ[a-fh-z](?=V)|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
 
 /** vf is v_f, and pH stays pH. */
 const nameOf = (quantity: string) =>
@@ -124,7 +124,7 @@ export function quantityNamed(word: string): string | undefined {
   const whole = word.replace(DIFFERENCE, '')
   if (whole === word) return nameOf(word) ?? (PRIMED.test(word) ? word : undefined)
   // ΔHr, and ΔTc = Kc·m
-  const indexed = /^[GHST][bcefpr]$/.test(whole) ? `${whole[0]}_${whole[1]}` : undefined
+  const indexed = /^[GHST][bcefprv]$/.test(whole) ? `${whole[0]}_${whole[1]}` : undefined
   const name = nameOf(whole) ?? indexed ?? greekNames.get(whole) ?? (PRIMED.test(whole) ? whole : undefined)
   // ΔPT is no P·T.
   if (name || whole.length === 1 || /^[A-Z]{2}$/.test(whole) || greekSigns.has(whole))
