@@ -1,5 +1,6 @@
 import type { CasRequest } from '../../engines/engine.ts'
 import type { Assignment } from '../../engines/numeric/engine.ts'
+import { isSameName } from '../../engines/text/defined-names.ts'
 import { inAngleUnit } from '../../engines/text/hand-over.ts'
 import { definitionsChanged, replacedBy } from '../../engines/text/values-told.ts'
 import { messageOf } from '../../engines/text/wording.ts'
@@ -357,7 +358,7 @@ function refusalOf(error: unknown): FormulaError {
 
 /** The definitions with a new one; a variable takes the place of a function of its name, and the reverse. */
 function withAssignment(vars: Scope, { key, name, value }: Assignment): Scope {
-  const others = Object.entries(vars).filter(([known]) => nameOf(known) !== name)
+  const others = Object.entries(vars).filter(([known]) => !isSameName(nameOf(known), name))
   return { ...Object.fromEntries(others), [key]: value }
 }
 

@@ -5,6 +5,9 @@ import type { Takes } from '../tree/token.ts'
 /** What the user has defined: so pib is no π·b, and C_1 no count. `params` is empty for a variable. */
 export type DefinedNames = readonly Pick<CasDefinition, 'name' | 'params'>[]
 
+/** K_b and Kb are one name: who defines one replaces the other. */
+export const isSameName = (one: string, other: string) => one.replace('_', '') === other.replace('_', '')
+
 /** The same for a reader of lines: f(2,5) has one value where f takes one. */
 export function ownNames(defined: DefinedNames) {
   const functions = defined.filter(({ params }) => params.length)

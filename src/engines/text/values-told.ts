@@ -1,5 +1,6 @@
 import type { CasDefinition } from '../engine.ts'
 import { withGreekSigns } from '../tree/names.ts'
+import { isSameName } from './defined-names.ts'
 import { undefinedVariable } from './wording.ts'
 
 /** «Con a = 3 y c = 1.»: what an answer says of letters whose values it took. Nothing when there are none. */
@@ -46,7 +47,7 @@ export function definitionsChanged(before: readonly CasDefinition[], now: readon
 
 /** What nobody can type again at a glance is not lost without a word: «Antes: f(x) = x^2-2.» A number is. */
 export function replacedBy(definition: CasDefinition, definitions: readonly CasDefinition[]): string[] {
-  const before = definitions.find(({ name }) => name === definition.name)
+  const before = definitions.find(({ name }) => isSameName(name, definition.name))
   if (!before || (!before.params.length && NUMBER.test(before.body))) return []
   if (before.body === definition.body && headOf(before) === headOf(definition)) return []
   const written = before.body.replace(/(?<=(?<![\w.])[\d.]+)\*(?=[A-Za-z(])/g, '').replaceAll('*', '·')

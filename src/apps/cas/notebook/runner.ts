@@ -1,6 +1,6 @@
 import type CasEngine from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
-import { withOwnLetters } from '../../../engines/text/defined-names.ts'
+import { isSameName, withOwnLetters } from '../../../engines/text/defined-names.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { replacedBy } from '../../../engines/text/values-told.ts'
 import { messageOf, SEVERAL_VALUES } from '../../../engines/text/wording.ts'
@@ -104,7 +104,7 @@ export function createRunner(
   function commit(request: CasRequest) {
     const definition = definitionOf(request)
     // Another list: the one that was saved is what a step back returns.
-    const at = state.definitions.findIndex(({ name }) => name === definition.name)
+    const at = state.definitions.findIndex(({ name }) => isSameName(name, definition.name))
     state.definitions = at < 0 ? [...state.definitions, definition] : state.definitions.with(at, definition)
   }
 
