@@ -182,6 +182,11 @@ test.each([
   ],
   ['x=20cm', 'Una variable guarda un número solo: escribe x := y el número, sin su unidad.', undefined],
   [
+    'v=20\\,\\frac{m}{s}',
+    'Una variable guarda un número solo: escribe v := y el número, sin su unidad.',
+    undefined,
+  ],
+  [
     'A=\\frac{5h}{2}',
     'Una variable guarda un número solo: escribe A := y el número, sin su unidad. Si «h» no es la unidad, escribe 5·h.',
     undefined,
@@ -214,6 +219,14 @@ test.each([
   [['E:=9', 'v:=3'], 'E=\\frac12mv^2', '«m»'],
   [['t:=2'], 'x=\\frac12at^2', '«a»'],
   [['V:=3'], 'E=\\frac12CV^2', '«C»'],
+  // nobody measures in s³
+  [[], 'K=4s^3', '«s»'],
+  [['A:=20'], 'A=\\frac{5h}{2}', '«h»'],
+  [['V:=2', 'r:=3'], 'V=\\frac13\\pi r^2h', '«h»'],
+  [['M:=2', 'r:=3', 'k:=4'], 'M=\\frac{10rd}{k}', '«d»'],
+  [['B:=2', 'I:=3', 'r:=4'], 'B=\\frac{\\mu_0I}{2\\pi r}', '«μ_0»'],
+  [['η:=2', 'r:=3'], 'η=1-\\frac{1}{r^{γ-1}}', '«γ»'],
+  [['m:=2', 'F:=3'], 'm=3FM', '«M»'],
   // no horsepower, and no C·V
   [['CT:=1000', 'CF:=400'], 'CT=CF+CV', '«CV»'],
   [['C:=1', 'V:=5', 'CT:=1000', 'CF:=400'], 'CT=CF+CV', '«CV»'],

@@ -21,6 +21,7 @@ import {
   countingLetterNames,
   freeAliases,
   functionAliases,
+  greekNames,
   inverseTrigFunctionNames,
   trigFunctionNames,
 } from '../tree/names.ts'
@@ -84,13 +85,15 @@ export function validateCalculatorNames(
     const { name } = node
     if (isDefined(name) || builtinConstantNames.has(name) || name === 'end') return
     if (vectorCalculusNames.has(name)) throw new Error(vectorCalculusMessage)
-    // V alone is a volume or a tension, though V(5, 2) counts
-    if (name.length > 1 && (isLibraryFunction(name) || blockedFunctionNames.has(name))) {
+    // V alone is a volume or a tension, though V(5, 2) counts, and γ a letter
+    if (name.length > 1 && !GREEK.has(name) && (isLibraryFunction(name) || blockedFunctionNames.has(name))) {
       throw new Error(`«${name}» es una función: escribe ${name}(…).`)
     }
     throw new FormulaError(valueMissing(name), undefinedCode(name))
   })
 }
+
+const GREEK = new Set(greekNames.values())
 
 /** Whether the tree can be computed in whole numbers and fractions alone, given the names whose values are exact. */
 export function isExactable(tree: MathNode, exactNames: NameLookup): boolean {

@@ -5,14 +5,15 @@ import {
   classifyUnitsLine,
   type UnitsClassification,
 } from '../../../domain/quantities/calculator/classify-line.ts'
-import { dimensionOf } from '../../../domain/quantities/calculator/names.ts'
-import { makesSense, READINGS } from '../../../domain/quantities/calculator/readings.ts'
+import { dimensionOf, isPureUnit, isQuantity } from '../../../domain/quantities/calculator/names.ts'
+import { isMeasurable } from '../../../domain/quantities/calculator/readings.ts'
 import {
   latexToUnitsText,
   type UnitOfLetters,
   unitsOfLetters,
 } from '../../../domain/quantities/calculator/units-text.ts'
 import { checkDivisors } from '../../../domain/quantities/language/typed-text.ts'
+import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import type { AngleUnit, CasRequest, CasSuccess } from '../../../engines/engine.ts'
 import { evaluateWithExactCombinatorics } from '../../../engines/numeric/counting-lines.ts'
 import type NumericEngine from '../../../engines/numeric/engine.ts'
@@ -91,7 +92,7 @@ export async function computeLine(
   const vars = namesOf(scopeOf(state)).map(({ name }) => name)
   const { functions } = ownNames(own)
   const linear = latexToUnitsText(source, { vars, functions })
-  const found = readUnits(linear, state)
+  const found = readUnits(linear, state, !/[\d}]\s*\\,/.test(source))
   const units = unitsInLetters(source, linear, vars, functions)
   if (found.units) {
     for (const part of [found.expr, found.target]) if (part) checkDivisors(part, vars)
@@ -152,8 +153,8 @@ function unitsInLetters(
   )
 }
 
-/** What is measured in a line. Throws where a variable would keep a unit. */
-function readUnits(linear: string, state: CalculatorState): UnitsClassification {
+/** What is measured in a line, whose units may stand tight behind their numbers. Throws where a variable would keep a unit. */
+function readUnits(linear: string, state: CalculatorState, isTight: boolean): UnitsClassification {
   const names = namesOf(scopeOf(state))
   const named = (isFunction: boolean) =>
     names.filter(({ params }) => params.length > 0 === isFunction).map(({ name }) => name)
@@ -165,13 +166,15 @@ function readUnits(linear: string, state: CalculatorState): UnitsClassification 
   if (found.units && !sign) return found
   const { target, expr } = found
   const name = defined ?? target
-  // x = 20 cm is a measure, y = 2m + 1 and E = ½mv² are equations, and x = ans keeps the number of the last answer.
-  const isFormula = lettersApart(line).length > 0 && !/\d *\p{L}{2}/u.test(line)
-  const isMeasure =
-    sign !== '=' || (!isFormula && makesSense(expr, 'si', Object.keys(state.vars), READINGS[0]!))
-  if (name && isMeasure && classifyUnitsLine(expr, given).units) {
-    const [, number, letter] = /(?<![\p{L}\w.])([\d.]+) *(\p{L})(?![\p{L}\w])/u.exec(expr) ?? []
-    const hint = letter ? ` Si «${letter}» no es la unidad, escribe ${number}·${letter}.` : ''
+  const own = named(false)
+  const unit = name && sign === '=' ? unitGiven(expr, isTight) : ''
+  const isEquation = !unit && sign === '=' && hasLetters(expr, isTight && own.includes(name!))
+  // x = ans keeps the number of the last answer.
+  const isMeasure = !isEquation && (sign !== '=' || isMeasurable(expr, Object.keys(state.vars)))
+  if (name && isMeasure && classifyUnitsLine(expr, { ...given, ...(unit && { vars: own }) }).units) {
+    const [, number, word = ''] = /(?<![\p{L}\w.^])([\d.]+) *(\p{L}{1,2})(?![\p{L}\w])/u.exec(expr) ?? []
+    const isProduct = isTight && (word.length === 1 || [...word].some((letter) => own.includes(letter)))
+    const hint = isProduct ? ` Si «${word}» no es la unidad, escribe ${[number, ...word].join('·')}.` : ''
     throw new FormulaError(
       `Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.${hint}`,
     )
@@ -183,6 +186,20 @@ function readUnits(linear: string, state: CalculatorState): UnitsClassification 
     )
   return { ...found, units: false }
 }
+
+/** The unit of x = 20 m/s. Written tight, a single letter may be one of a formula, as in A = 12h, and so may those of a = 2F/m. */
+function unitGiven(value: string, isTight: boolean): string {
+  const [, unit = ''] = MEASURE.exec(value) ?? []
+  return isPureUnit(unit, new Set()) && (!isTight || (unit.includes('/') && isQuantity(unit))) ? unit : ''
+}
+
+/** Whether a value has letters, as in y = 2m + 1 and E = ½mv². Those of A = 5h/2 count as such where A `isThere` already. */
+function hasLetters(value: string, isThere: boolean): boolean {
+  const words = [...value.matchAll(/\d *(\p{L}{2}\w*)/gu)].map(([, word = '']) => word)
+  return (isThere || lettersApart(value).length > 0) && !words.some(findUnit)
+}
+
+const MEASURE = /^(?:[^\p{L}]|(?<=\d)e(?=[-+]?\d))*[\d)] *(\p{L}.*)$/u
 
 async function withUnits(
   linear: string,

@@ -17,7 +17,13 @@ export function namesMeantIn(line: string, own: DefinedNames): ReturnType<typeof
     !withoutIndex(line)
       .match(/\p{L}\w+/gu)
       ?.some((word) => known.has(word))
-  return areProducts ? new Map([...shown, ...words.map((word) => [word, 'product'] as const)]) : shown
+  // FM may be F_M, but for whoever has given F a value.
+  const isAnswered = (word: string) => {
+    const name = shown.get(word)
+    return typeof name === 'object' && !!name.refused && [...word].some((letter) => known.has(letter))
+  }
+  const products = areProducts ? words : words.filter(isAnswered)
+  return products.length ? new Map([...shown, ...products.map((word) => [word, 'product'] as const)]) : shown
 }
 
 /** R1 for R_1, as it is named or drawn. */

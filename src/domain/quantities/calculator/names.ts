@@ -42,8 +42,8 @@ export function isUnusualUnit(name: string): boolean {
 
 const LISTED_UNITS: ReadonlySet<string> = new Set(UNIT_FAMILIES.flatMap(({ units }) => units))
 
-/** Units with the name of a usual product: ½at², c·t, p·h, ⅓Ah and the 2hl of a box. */
-const FORMULAS: ReadonlySet<string> = new Set(['at', 'ct', 'ph', 'Ah', 'hl'])
+/** Units with the name of a usual product: ½at², c·t, p·h, ⅓Ah, r·d and the 2hl of a box. */
+const FORMULAS: ReadonlySet<string> = new Set(['at', 'ct', 'ph', 'Ah', 'hl', 'rd'])
 
 /** The factors of names written together: with x and y among the variables, xy and pix. */
 export function factorsOf(name: string, vars: ReadonlySet<string>): string[] | null {

@@ -1,6 +1,7 @@
 import { evaluateQuantity, isConstantName } from '../language/evaluate.ts'
 import { parseUnitsExpression, type UnitInPlace, type UnitsNode } from '../language/parser.ts'
 import { numberQuantity } from '../quantity.ts'
+import { unitFamilyOfDimension } from '../units/families.ts'
 import { convertQuantity } from '../units-engine.ts'
 
 /** One-letter symbols that are units after a number. Any other letter there is a variable. */
@@ -23,14 +24,30 @@ export function makesSense(
   variables: readonly string[],
   isUnitInPlace: UnitInPlace,
 ): boolean {
-  const vars = Object.fromEntries(variables.map((name) => [name, numberQuantity(1)]))
   try {
-    convertQuantity(evaluateQuantity(expr, { vars, isUnitInPlace, dimensionsOnly: true }), target)
+    convertQuantity(kindOf(expr, variables, isUnitInPlace), target)
     return true
   } catch {
     return false
   }
 }
+
+/** Whether somebody could have measured what a line says: 12 m², but no 4 s³ and no 3 l². */
+export function isMeasurable(expr: string, variables: readonly string[]): boolean {
+  try {
+    const { dim } = kindOf(expr, variables, READINGS[0]!)
+    return dim.filter(Boolean).length !== 1 || unitFamilyOfDimension(dim) !== null
+  } catch {
+    return false
+  }
+}
+
+const kindOf = (expr: string, variables: readonly string[], isUnitInPlace: UnitInPlace) =>
+  evaluateQuantity(expr, {
+    vars: Object.fromEntries(variables.map((name) => [name, numberQuantity(1)])),
+    isUnitInPlace,
+    dimensionsOnly: true,
+  })
 
 /** The variables that count in an expression, in any of the readings. */
 export function variablesIn(expr: string, isVar: IsVariable, readings: readonly UnitInPlace[]): string[] {
