@@ -41,7 +41,8 @@ def add_provisos(way, equation, typed, unknown, others=()):
     if others and (way.always or not way.roots or any(root.has(unknown.n, sp.I) for root in way.roots)):
         raise UserError(ALONE)
     if any(root.has(sp.I) for root in way.roots) and polynomial.degree() > 2:
-        way.warnings += _said(way, [(factor, '!=') for factor in [*leading, *_beside_cardano(polynomial, typed, x)]])
+        more = [said for part in _divisors(typed, x) if _may_vanish(part, polynomial, x) for said in _excluded(part, x)]
+        way.warnings += _said(way, [(factor, '!=') for factor in [*leading, *_beside_cardano(polynomial)]], more)
         return  # Cardano's formulas pass through complex numbers, and have their own warning
     sentences, whole = None, []
     plain = (equation.lhs - equation.rhs).is_rational_function(x)  # its leading coefficient tells
@@ -61,17 +62,39 @@ def _of_any_letters(way, typed, leading, equal, unknown):
     x = unknown.symbol
     discard(way, unknown, [root for root in way.roots if not satisfies(typed, S.Zero, unknown, root)], NEVER)
     letters = typed.free_symbols - {x}
-    divisors = [inside for inside, sign in conditions(typed, x) if sign == '!=']
     needs = [(factor, '!=') for factor in leading]
-    needs += [
-        (factor, '!=') for root in way.roots for part in divisors for factor in factors_of(exact_at(part, {x: root}))
-    ]
+    own, excluded = {root: [] for root in way.roots}, []
+    for part in _divisors(typed, x):
+        at = {root: [(factor, '!=') for factor in factors_of(exact_at(part, {x: root}))] for root in way.roots}
+        if all({*_strongest(found)} == {*_strongest(at[way.roots[0]])} for found in at.values()):
+            needs += [need for found in at.values() for need in found]
+            continue
+        # Where one solution is excluded, the others hold: k ≠ −1.
+        excluded += _excluded(part, x)
+        for root, found in at.items():
+            own[root] += found
     of_letters = [(inside, sign) for inside, sign in conditions(typed, *letters) if not inside.has(x)]
     for inside, sign in [*of_letters, *conditions(sp.Tuple(*way.roots), *letters)]:
         needs += [(factor, sign) for factor in factors_of(inside)] if sign == '!=' else [(inside, sign)]
     needs += _not_negative(typed, way.roots, x)
-    fails = any(_fails_somewhere(typed, unknown, root, needs) for root in way.roots)
-    return [*_said(way, needs, [f'{spoken(letter)} ≠ {spoken(value)}' for letter, value in equal]), CHECK_IT if fails else '']
+    fails = any(_fails_somewhere(typed, unknown, root, [*needs, *own[root]]) for root in way.roots)
+    more = [*excluded, *(f'{spoken(letter)} ≠ {spoken(value)}' for letter, value in equal)]
+    return [*_said(way, needs, more), CHECK_IT if fails else '']
+
+
+def _divisors(typed, x):
+    return [inside for inside, sign in conditions(typed, x) if sign == '!=']
+
+
+def _excluded(part, x):
+    """What makes a denominator 0, as a need of the solutions: k ≠ −1, x² − a ≠ 0."""
+    found = []
+    for factor in factors_of(part):
+        if factor.has(x):
+            rest, slope = factor.subs(x, 0), factor.diff(x)
+            is_plain = slope.is_number and factor.is_polynomial(x)
+            found.append(f'{spoken(x)} ≠ {spoken(-rest / slope)}' if is_plain else f'{spoken(factor)} ≠ 0')
+    return found
 
 
 def _said(way, needs, more=()):
@@ -142,14 +165,16 @@ def _at_least_0(value):
     return (above * below, '>') if above.is_number and above != 0 else (above / below, '>=')
 
 
-def _beside_cardano(polynomial, typed, x):
-    """What else must not be 0: the general formulas may divide by b² − 3ac, and no solution may make a denominator 0."""
-    divisors = [inside for inside, sign in conditions(typed, x) if sign == '!=' and inside.is_polynomial(x)]
-    parts = [sp.resultant(polynomial, inside, x) for inside in divisors]
-    if polynomial.degree() == 3:
-        a, b, c, _ = polynomial.all_coeffs()
-        parts.append(b**2 - 3 * a * c)
-    return [factor for part in parts for factor in factors_of(part)]
+def _beside_cardano(polynomial):
+    """What else must not be 0: the general formulas may divide by b² − 3ac."""
+    if polynomial.degree() != 3:
+        return []
+    a, b, c, _ = polynomial.all_coeffs()
+    return factors_of(b**2 - 3 * a * c)
+
+
+def _may_vanish(part, polynomial, x):
+    return part.is_polynomial(x) and bool(factors_of(sp.resultant(polynomial, part, x)))
 
 
 def _fails_somewhere(typed, unknown, root, needs):

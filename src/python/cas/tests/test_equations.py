@@ -293,6 +293,12 @@ class Equations(unittest.TestCase):
             ('x*I*abs(Sigma) = DeltaPhi', '{DeltaPhi/(I*Abs(Sigma))}', ['Vale si I ≠ 0 y Σ ≠ 0.']),
             ('x*R*I = 1', '{1/(I*R)}', ['Vale si I ≠ 0 y R ≠ 0.']),
             ('x*H*I = 1', '{1/(H*I)}', ['Vale si H ≠ 0 e I ≠ 0.']),
+            # With b = 0 one of both is 0, and a/y solves it.
+            (
+                'y = a/x + b/x^2',
+                '{(a + sqrt(a^2 + 4*b*y))/(2*y), (a - sqrt(a^2 + 4*b*y))/(2*y)}',
+                ['Vale si y ≠ 0, a² + 4b·y ≥ 0 y x ≠ 0.'],
+            ),
             (
                 'sqrt(x+2a) = x - b',  # the first holds only where −1/4 ≤ 2a + b ≤ 0
                 '{b - sqrt(8*a + 4*b + 1)/2 + 1/2, b + sqrt(8*a + 4*b + 1)/2 + 1/2}',
@@ -315,11 +321,8 @@ class Equations(unittest.TestCase):
                 self.assertEqual((answer['text'], answer['warnings']), (text, warnings))
         for typed, warning in [
             ('a*x^3 + b*x = c', 'Vale si a ≠ 0 y b ≠ 0.'),
-            # Where a·b = 0 one of the three volumes is 0, by which the equation divides.
-            (
-                '(P + a/x^2)*(x - b) = T',
-                'Vale si P ≠ 0, a ≠ 0, b ≠ 0 y P²·b² + 2·P·T·b − 3·P·a + T² ≠ 0.',
-            ),
+            # Where a·b = 0 one of the three volumes is 0, by which the equation divides, and the others hold.
+            ('(P + a/x^2)*(x - b) = T', 'Vale si P ≠ 0, P²·b² + 2·P·T·b − 3·P·a + T² ≠ 0 y x ≠ 0.'),
         ]:
             with self.subTest(typed):
                 self.assertEqual(solve(typed)['warnings'][1], warning)
