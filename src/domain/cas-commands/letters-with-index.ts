@@ -283,7 +283,7 @@ const apart = (line: string) =>
     // A field draws π for the pi beside pf.
     .replaceAll('π', /(?<!\p{L})pf/u.test(line) ? 'pi' : 'π')
     .replace(
-      /(?<!\p{L})(G(?=M\p{Lu}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L}))(?<=\p{Lu}\p{L}?|[cfhmnprvρ]\p{L}))/gu,
+      /(?<!\p{L})(?!para(?!\p{L}))(G(?=M\p{Lu}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L}))(?<=\p{Lu}\p{L}?|[cfhmnprvρ]\p{L}))/gu,
       '$1 ',
     )
     // m = nMm
