@@ -120,7 +120,8 @@ function decimalForm(text: string): string {
   return text.replace(/e\+?(-?\d+)/g, (_, power: string) => `·10${toSuperscript(power)}`).replaceAll('-', '−')
 }
 
-function inputLatex(entry: CalcHistoryEntry): string {
+/** What was computed, as the row shows it. */
+export function inputLatex(entry: CalcHistoryEntry): string {
   const { latex, linear, kind } = entry
   const [measured, target] = kind === 'units' ? splitConversion(linear) : []
   const [, converted] = (target && CONVERSION.exec(latex)) || []
@@ -132,8 +133,14 @@ function inputLatex(entry: CalcHistoryEntry): string {
   if (measure) return `${number.replace(/^(\d*),/, '$1{,}')}\\,${unitLatex(measure.unit.text)}`
   const isPlain = !latex.includes('\\') && /[A-Za-z]{2}|[*/]/.test(latex)
   if (latex.trim() && !isPlain) return shownFormula(latex, namesInLine(entry))
-  return textToLatex(latex || linear) ?? `\\text{${latex || linear}}`
+  // Letters and names that were typed together are drawn as they were read: nMm is n·Mm, and 2xy stays.
+  const areLetters = !kind && linear && /^[^*/()]+$/.test(latex)
+  const drawn = areLetters ? textToLatex(linear)?.replace(BETWEEN_LETTERS, '') : undefined
+  return drawn ?? textToLatex(latex || linear) ?? `\\text{${latex || linear}}`
 }
+
+const BETWEEN_LETTERS =
+  /(?<=\d|(?:^|[^A-Za-z])[A-Za-z])\\cdot (?=[A-Za-z](?![A-Za-z]))|(?<=\d)\\cdot (?=\\mathrm)/g
 
 /** What stands before the last arrow, or the word that stands for it: 5 km a m. */
 const CONVERSION = /^(.+)(?:\\to|→|\\,(?:\\frac\{)?(?:a|en|in|to)(?=\\,|\^))/s

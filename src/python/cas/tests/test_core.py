@@ -250,6 +250,17 @@ class Answering(unittest.TestCase):
             defs = [{'name': name, 'params': [], 'body': body} for name, body in {'E': 'm*L^2', **stored}.items()]
             self.assertEqual(ask('solve', typed, var=var, defs=defs).get('text'), text)
 
+    def test_a_name_of_several_letters_stands_apart_from_other_factors(self):
+        for typed, latex in [
+            ('PN*ROE', r'\mathrm{PN} \cdot \mathrm{ROE}'),
+            ('2*BN*c/PN', r'\frac{2 \mathrm{BN} \cdot c}{\mathrm{PN}}'),
+            ('VA*(n+1)', r'\mathrm{VA} \cdot \left(n + 1\right)'),
+            ('DeltaT*c*m', r'\Delta T \cdot c m'),
+            ('2*E_p*g*h', r'2 E_{p} g h'),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(ask('evaluate', typed)['latex'], latex)
+
     def test_a_definition_is_kept_only_when_it_works(self):
         self.assertEqual(
             ask('define', name='f', params=['x'], body='x^4-x^3')['latex'], r'f\left(x\right) = x^{4} - x^{3}'

@@ -364,8 +364,11 @@ class _Latex(LatexPrinter):
         if len(ordered) == 1 and not (follows and ordered[0].is_Add):
             return self._print(ordered[0])
         text = ''
+        was_word = False
         for factor in ordered:
             part = self._print(factor)
+            # Beside a name of several letters every other letter and bracket has a sign: BN·C, PN·(k + 1), c·ΔT, but 2BN.
+            is_word = part.startswith((r'\mathrm{', r'\Delta '))
             if (
                 factor.is_Add
                 or factor.is_Piecewise
@@ -374,8 +377,9 @@ class _Latex(LatexPrinter):
                 or _reads_on(factor)
             ):
                 part = rf'\left({part}\right)'
-            dot = text and part[0].isdigit()
+            dot = text and (part[0].isdigit() or was_word or (is_word and not text[-1].isdigit()))
             text += (r' \cdot ' if dot else ' ' if text else '') + part
+            was_word = is_word
         return text
 
     def _written_out(self, factors):
