@@ -45,6 +45,10 @@ export const drawLine = (text: string, around: Surroundings = {}): DrawnLine => 
 /** The ring of °C is no exponent of what stands before it, as in 1/°C and J/kg°C, and neither is a unit alone: 2 rad a °. */
 const DEGREE_UNIT = /[°º˚] ?([CF])(?![\p{L}\d_(])|(?<=\p{L} )[°º˚]/gu
 
+/** The bracket of −log[H+] is none of the function, and [A]0 is what was there at first. */
+const CONCENTRATION =
+  /(?:(?<=(?:log|ln) ?)|(?=\[\w+[-+]?\]_?0(?![\d.,])))\[([A-Z][A-Za-z\d]*[-+]?)\](_?0(?![\d.,]))?/g
+
 /** Stands in a text for something that is a formula already. */
 export const OPERAND = '\ufffc'
 
@@ -58,6 +62,9 @@ function draw(
     .replaceAll('**', '^')
     .replaceAll(OPERAND, () => aside.put(left.shift() ?? ''))
     .replace(LABEL, (_, name) => `${aside.put(`${name}:\\,`)} `)
+    .replace(CONCENTRATION, (whole, formula, index) =>
+      isUpright ? whole : aside.put(`\\left[${formula}\\right]${index ? '_{0}' : ''}`),
+    )
     .replace(DEGREE_UNIT, (_, scale = '') => aside.put(`\\degree ${scale}`.trim()))
   const { text, ...inOperator } = isUpright
     ? { text: line, depth: 0, brackets: 0 }

@@ -30,6 +30,7 @@ import {
   isProbabilityNotation,
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
+import { withQuantities } from '../../../engines/text/quantity-notation.ts'
 import { latexTokens, readLatex } from '../../../engines/text/read-latex.ts'
 import { valueMissing, withValues } from '../../../engines/text/values-told.ts'
 import { SEVERAL_VALUES } from '../../../engines/text/wording.ts'
@@ -73,10 +74,12 @@ export async function computeLine(
   engines: Pick<EngineManager, 'get'>,
   forced?: ResultMode,
 ): Promise<LineOutcome> {
-  const source = withoutCourtesyIn(written)
-  if (isProbabilityNotation(source, Object.keys(scopeOf(state)).map(nameOf))) {
+  const typed = withoutCourtesyIn(written)
+  const defined = Object.keys(scopeOf(state)).map(nameOf)
+  if (isProbabilityNotation(typed, defined)) {
     throw new FormulaError(PROBABILITY_IS_ELSEWHERE, 'probability')
   }
+  const source = withQuantities(typed, defined)
   const mode = forced ?? state.modes.mode
   const own = namesOf(state.vars)
   const calculus = readCalculusLine(source, own)

@@ -48,6 +48,11 @@ test.each([
   ['(2+i)^2 = 3+4i', 'True'],
   ['(c+di)(c-di) = c²+d²', 'c ∈ ℂ'],
   ['(cos θ + i sen θ)^2 = cos 2θ + i sen 2θ', '\\theta ∈ ℂ'],
+  ['resolver a = x^2 para x', '{sqrt(a), -sqrt(a)}'],
+  // concentrations
+  ['Kc = [NH3]^2/([N2][H2]^3)', '{c_NH3^2/(c_H2^3*c_N2)}'],
+  ['pH = -log[H+]', '{10^(-pH)}'],
+  ['[A] = [A]0e^(-kt)', '{-log(c_A/c_A0)/k}'],
   ["despejar s' de 1/s' = 1/f − 1/s", '{f*s/(-f + s)}'],
   // derivatives and functions
   ['dP/dh = -0,12P', 'P = C*exp(-3*h/25)'],

@@ -13,6 +13,7 @@ import {
   isProbabilityNotation,
   PROBABILITY_IS_ELSEWHERE,
 } from '../../../engines/text/probability-notation.ts'
+import { withQuantities } from '../../../engines/text/quantity-notation.ts'
 import { latexTokens } from '../../../engines/text/read-latex.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readTokens } from '../../../engines/tree/grammar.ts'
@@ -32,14 +33,10 @@ export const casInputWords: readonly string[] = [
  * The LaTeX of the input line as a line of text: nested calculus operators become calls, `\log` is decimal, and every
  * product has its sign. Throws a `FormulaError` for what the line cannot compute, with a sentence for the user.
  */
-export function latexToCasText(latex: string, definitions: readonly CasDefinition[] = []): string {
-  if (
-    isProbabilityNotation(
-      latex,
-      definitions.map(({ name }) => name),
-    )
-  )
-    throw new FormulaError(PROBABILITY_IS_ELSEWHERE)
+export function latexToCasText(written: string, definitions: readonly CasDefinition[] = []): string {
+  const defined = definitions.map(({ name }) => name)
+  if (isProbabilityNotation(written, defined)) throw new FormulaError(PROBABILITY_IS_ELSEWHERE)
+  const latex = withQuantities(written, defined)
   for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new FormulaError(reason)
   const [definition = ''] = DEFINE.exec(latex) ?? []
   const named = NAMED.exec(latex.slice(definition.length))?.slice(1).find(Boolean)?.replace(/[{}]/g, '')
