@@ -136,7 +136,8 @@ export function inputLatex(entry: CalcHistoryEntry): string {
   // Letters and names that were typed together are drawn as they were read: nMm is n·Mm, and 2xy stays.
   const areLetters = !kind && linear && /^[^*/()]+$/.test(latex)
   const drawn = areLetters ? textToLatex(linear)?.replace(BETWEEN_LETTERS, '') : undefined
-  return drawn ?? textToLatex(latex || linear) ?? `\\text{${latex || linear}}`
+  if (drawn) return latex.includes(',') ? drawn.replace(/(?<=\d)\.(?=\d)/g, '{,}') : drawn
+  return textToLatex(latex || linear) ?? `\\text{${latex || linear}}`
 }
 
 const BETWEEN_LETTERS =

@@ -35,9 +35,7 @@ export function requestFromText(
   const defined = definitions.map(({ name }) => name)
   try {
     // Signs that were pasted, and int_0^1, are read as the formula that they make.
-    const line = DRAWN.test(text)
-      ? latexToCasText(drawLine(text, { own: definitions }).latex, definitions)
-      : text
+    const line = DRAWN.test(text) || CONCENTRATION.test(text) ? asDrawn(text, definitions) : text
     return withoutName(
       askedBy(
         HABITS.reduce((line, [habit, plain]) => line.replace(habit, plain), line.trim()),
@@ -117,7 +115,8 @@ export function readForm(
   const line = op === 'solve' && values.var ? `despejar ${values.var} de ${values.expr}` : values.expr
   const dialect = { ...casDialect(definitions, line), written }
   const read = fields.map(({ key, options, isList }) => {
-    const value = values[key] ?? ''
+    const typed = values[key] ?? ''
+    const value = CONCENTRATION.test(typed) ? asDrawn(typed, definitions) : typed
     const line = EQUATIONS[op] ?? (allInExpr || isList ? 'list' : 'one')
     if (options || !value.trim() || key === 'head') return [key, value]
     return [key, writerFor(op)(readLine(value, { ...dialect, line }))]
@@ -127,6 +126,12 @@ export function readForm(
 
 const FUNCTION_OF = /(?<=^|[;,]\s*)([xyz])\((?!\1)[a-z]\)(?=\s*=(?!.*\1\s*['(]))/g
 const DRAWN = /[∫∑∏]|(?<!\p{L})(?:(?:int|lim|sum|prod)_|d(?:\^\d)?\/d[a-z])/u
+
+/** Ka = [H+][A-]/[HA] */
+const CONCENTRATION = /=.*\[[A-Z]\w*[-+]?\]/
+
+const asDrawn = (text: string, definitions: readonly CasDefinition[]) =>
+  latexToCasText(drawLine(text, { own: definitions }).latex, definitions)
 
 /** What a definition can define. */
 const HEAD = String.raw`[\p{Script=Greek}A-Za-z]\w*(?:\([\p{Script=Greek}A-Za-z][\w, ]*\))?`
