@@ -4,6 +4,7 @@ import { unitsBesideVariables } from '../../domain/quantities/calculator/units-l
 import { toCasText } from '../../engines/text/cas-text.ts'
 import { latexToEngineText } from '../../engines/text/engine-text.ts'
 import { withOwnPoints } from '../../engines/text/own-numbers.ts'
+import { withQuantities } from '../../engines/text/quantity-notation.ts'
 import { copyChosenRow } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import { definedNames } from '../../shell/formula/caret.ts'
@@ -78,8 +79,12 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
     // Where d has a value, dx is a product.
     const differentials = Object.hasOwn(calculator.state.vars, 'd') ? [] : ['dx', 'dy']
     const own = [...names(), ...differentials.map((name) => ({ name, params: [] }))]
-    const shown = namesMeantIn(field.value, own)
-    const text = latexToEngineText(field.value, { own, shown })
+    const source = withQuantities(
+      field.value,
+      names().map(({ name }) => name),
+    )
+    const shown = namesMeantIn(source, own)
+    const text = latexToEngineText(source, { own, shown })
     const expr = toCasText(text, { own: withNames(own, shown), isPast: true })
     bus.emit('cas:input', casLine(expr, field.value, scopeOf(calculator.state)))
     clear()
