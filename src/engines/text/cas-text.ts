@@ -69,7 +69,8 @@ export const writeEquation = (tree: Tree): string =>
     .replace(DERIVATIVE, 'd$1$2/d$3$4')
 
 /** Nobody multiplies by d only to cancel it: d·P/(d·h) and d·θ/dt are derivatives, whatever their letters. */
-const DERIVATIVE = /(?<!\w)d(\^\d)?\*?([A-Za-z]+)\/(?:\(d\*([A-Za-z]+(?:\^\d)?)\)|d([A-Za-z]+(?:\^\d)?))/g
+const DERIVATIVE =
+  /(?<!\w)d(\^\d)?\*?([A-Za-z]+(?:_\w+)?)\/(?:\(d\*([A-Za-z]+(?:\^\d)?)\)|d([A-Za-z]+(?:\^\d)?))/g
 
 const DIFFERENTIALS = [...'abcdfghjklmnpqrstuvwxyzABCDEFGHIJKLMNPQRSTUVWXYZ'].map((letter) => `d${letter}`)
 /** What a condition gives, as in y(0) = y0. */
@@ -88,7 +89,7 @@ const isInitialValue = (tree: Tree): boolean =>
   !!grouped(tree.parts[1]!) &&
   isConstant(tree.parts[1]!)
 
-const isLetter = (name: string) => name.length === 1 || GREEK.has(name)
+const isLetter = (name: string) => /^[A-Za-z](?:_\w+)?$/.test(name) || GREEK.has(name)
 const GREEK = new Set(greekNames.values())
 
 const isConstant = (tree: Tree): boolean =>

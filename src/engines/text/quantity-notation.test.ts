@@ -34,9 +34,6 @@ test('a name with a value stands in any line, and one in brackets keeps its own'
   expect(named('v = [A]', ['A'])).toBe('v=\\left[A\\right]')
 })
 
-test.each(['ΔH = ΔU + Δ(PV)', 'd[A]/dt = -k[A]', '[A]t = [A]0 - kt', '[A] + [A-] = c'])(
-  '%s is refused',
-  (line) => {
-    expect(() => named(line)).toThrow()
-  },
-)
+test.each(['ΔH = ΔU + Δ(PV)', '[A]t = [A]0 - kt', '[A] + [A-] = c'])('%s is refused', (line) => {
+  expect(() => named(line)).toThrow()
+})

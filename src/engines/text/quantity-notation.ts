@@ -18,7 +18,6 @@ export function withQuantities(latex: string, defined: readonly string[] = []): 
     if (!FORMULA.test(formula) || defined.includes(formula) || !(isEquation || defined.includes(name)))
       return all
     const before = latex.slice(0, at).trimEnd()
-    if (/(?<![A-Za-z])d$/.test(before)) throw new FormulaError(DERIVED)
     if ((named.get(name) ?? formula) !== formula)
       throw new FormulaError(
         `[${named.get(name)}] y [${formula}] son concentraciones: ponle una letra a cada una.`,
@@ -38,8 +37,8 @@ const AT_TIME = /\\left\[([A-Z][A-Za-z\d]*)\\right\]t(?![A-Za-z])/
 const FORMULA = /^[A-Z][A-Za-z\d]*[-+]?$/
 const ABOUT_MATRICES = /matrix|\\det|operatorname\{(?:tr|inv|rang|rank|transp|norm|eigen|auto)/
 const LOGARITHM = /\\(?:log|ln)(?:_\{?\w+\}?)?$/
-const OPERATOR = /\\(?:cdot|times|div|Delta|left\(|left\[|le|ge|ne|to|approx)$/
-const DERIVED = 'Para derivar una concentración, ponle una letra: dA/dt = −k·A.'
+/** Also the d of d[A]/dt */
+const OPERATOR = /\\(?:cdot|times|div|Delta|left\(|left\[|le|ge|ne|to|approx)$|(?<![A-Za-z])d$/
 
 /** Not Δ(T), whose bracket does nothing. */
 const VARIATION = /(?:\\Delta|Δ)\s*(?:\\left)?\(/

@@ -239,7 +239,7 @@ class DrawnLine {
   private fraction({ top, bottom }: FormulaItem & { kind: 'fraction' }): string {
     const [above, below] = [this.inside(top), this.inside(bottom)]
     // dy/dx and d²y/dx²
-    const derivative = /^d(?:\^(\d))?\*([A-Za-z])\/d\*?([A-Za-z])(?:\^(\d))?$/.exec(
+    const derivative = /^d(?:\^(\d))?\*([A-Za-z](?:_\w+)?)\/d\*?([A-Za-z])(?:\^(\d))?$/.exec(
       `${writeText(above)}/${writeText(below)}`,
     )
     if (derivative && derivative[1] === derivative[4]) {

@@ -152,7 +152,7 @@ class LineReader {
   private word(): Token[] | undefined {
     const start = this.at
     // di/dt, where dt is a name
-    const [, above, below] = this.take(/(d\p{L})(?= ?\/ ?(d\p{L})(?!\p{L}))/uy) ?? []
+    const [, above, below] = this.take(/(d\p{L}(?:_\w+|_\(\w+\))?)(?= ?\/ ?(d\p{L})(?!\p{L}))/uy) ?? []
     if (below && this.words.whole(below, false)) return [{ kind: 'name', text: above!, isOwn: true }]
     this.at = start
     // The raised letters of Aᵀ have no case.

@@ -56,6 +56,8 @@ test.each([
   ["despejar s' de 1/s' = 1/f − 1/s", '{f*s/(-f + s)}'],
   // derivatives and functions
   ['dP/dh = -0,12P', 'P = C*exp(-3*h/25)'],
+  ['dT_1/dt = -k(T_1-20), T_1(0) = 90', 'T_1 = 20 + 70*exp(-k*t)'],
+  ['d[A]/dt = -k[A]^2, [A](0) = [A]0', 'c_A = 1/(k*t + 1/c_A0)'],
   ['dθ/dt = -k(θ-20), θ(0) = 90', 'theta = 20 + 70*exp(-k*t)'],
   ['dφ/dt = 2φ, φ(0) = 1', 'phi = exp(2*t)'],
   ["θ'' + 9θ = 0", 'theta = C_1*cos(3*x) + C_2*sin(3*x)'],

@@ -148,7 +148,7 @@ function spellingFor(
     }
     // P(x) = x² + 1 says what P is.
     if (isEquation && tree.name === 'P' && !variable) return `P(${write(body!)})`
-    const [, name = '', primes = ''] = /^([A-Za-z])('+)$/.exec(tree.name) ?? []
+    const [, name = '', primes = ''] = /^([A-Za-z](?:_\w+)?)('+)$/.exec(tree.name) ?? []
     const isDerivative = name && body?.kind === 'name' && !hasPlaces && !defined.includes(name)
     return isDerivative ? leibniz(name, body.name, primes.length) : undefined
   }
