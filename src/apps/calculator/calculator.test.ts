@@ -105,6 +105,13 @@ test.each([
   ['z=2+3i', 'z+1', '3+3i'],
   ['vx=20\\cdot 0.5', 'vx+1', '11'],
   ['K_b:=5', 'Ka:=2', 'Kb:=7', 'KaKb', '14'], // one name, in two spellings
+  // what stands left of := is a name
+  ['Di:=5', 'Px:=4', '2Di+Px', '14'],
+  ['\\mu s:=0.3', 'N:=10', 'Fr=\\mu_{s}N', '3'],
+  ['\\mu s:=0.3', '\\mu s\\cdot2', '0.6'], // no microseconds
+  ['\\Delta H_{v}ap:=40700', '\\Delta H_{vap}+1', '40701'],
+  ['f^{\\prime}:=20', '\\frac{1}{f^{\\prime}}', '1/20'],
+  ['x1=4', 'x2=6', 'x2-x1', '2'],
   ['M:=(1+i)^2', '2i'],
   ['2P(5,2)', '40'],
   ['(\\left|2-7\\right|)\\,km', '5 km'],

@@ -44,7 +44,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
   const line = CasInputLine({
     textMode: state.textMode,
     draft: state.draft,
-    definitions: () => notebook.definitions(),
+    definitions: () => notebook.known(),
     hasAnswer: () => notebook.hasAnswer(),
     onSubmit: () => notebook.submitLine(),
     onKey,

@@ -1,5 +1,5 @@
 import type { CasDefinition, CasSuccess } from '../engine.ts'
-import { builtinFunctionNames, greekNames, quantityNamed } from '../tree/names.ts'
+import { builtinFunctionNames, greekNames, nameWritten, quantityNamed } from '../tree/names.ts'
 import type { Takes } from '../tree/token.ts'
 
 /** What the user has defined: so pib is no π·b, and C_1 no count. `params` is empty for a variable. */
@@ -18,6 +18,24 @@ export function ownNames(defined: DefinedNames) {
     ),
   }
 }
+
+/**
+ * The name that a line gives a value by :=, what it is to be, and both as a formula whose name every reader takes whole. What stands there is always a name, also
+ * where its letters would be a product or a derivative elsewhere: Px := 4, \\mu s := 0.3, f^{\\prime} := 20.
+ */
+export function valueGiven(line: string): { name: string; body: string; latex: string } | undefined {
+  const [, head = '', body = ''] = DEFINED.exec(line) ?? []
+  const letters = head
+    .replace(/\^\s*(?:\{\s*)?\\prime(?![A-Za-z])(?:\s*\})?|[′’´]/g, "'")
+    .replace(/\\(?:operatorname|mathrm|text)(?![A-Za-z])/g, '')
+    .replace(/\\([A-Za-z]+) */g, (command, name) => GREEK_SIGNS.get(name) ?? command)
+    .replace(/[{}]/g, '')
+  if (!/^\p{L}+_?[\p{L}\d]*'?$/u.test(letters)) return undefined
+  const name = nameWritten(letters)
+  return { name, body, latex: `${name.replace(/_(\w+)/, '_{$1}')}:=${body}` }
+}
+const DEFINED = /^\s*([^:=()[\]]+?)\s*(?::=|\\[Cc]olon(?:eqq?|equals)(?![A-Za-z]))(.*)$/su
+const GREEK_SIGNS = new Map([...greekNames].reverse().map(([letter, name]) => [name, letter]))
 
 /**
  * The function that a line gives a formula of its letters, typed or drawn: θ(t) = t², V(r, h) = πr²h, CMe(q) := (q² + 100)/q. With

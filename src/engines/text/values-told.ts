@@ -29,7 +29,7 @@ const withValue = ([name, value]: readonly [name: string, value: string]) =>
 
 /** a, or f(x). */
 export const headOf = ({ name, params }: CasDefinition) =>
-  params.length ? `${name}(${params.join(', ')})` : name
+  withGreekSigns(params.length ? `${name}(${params.join(', ')})` : name)
 
 /**
  * What became of the names: «Ahora a = 7.» A step back takes a definition and leaves its line, under which the next one would be

@@ -132,14 +132,31 @@ export function quantityNamed(word: string): string | undefined {
   return undefined
 }
 
+/**
+ * The tree's name of letters that are one name because somebody says so, as he does who gives them a value: mu_s for μs, DeltaH_vap, and
+ * fprime for f'. Letters without an accent of their own stay as they are typed: Sx.
+ */
+export function nameWritten(word: string): string {
+  const [, difference = '', first = '', bar = '', index = '', prime = ''] =
+    /^(Δ?)(\p{L})(_?)(.*?)('?)$/u.exec(word) ?? []
+  const letter = greekNames.get(first) ?? first
+  if (!difference && !prime && (letter === first || !/\p{L}/u.test(index))) return letter + bar + index
+  const below = [...index].map((sign) => greekNames.get(sign) ?? sign).join('')
+  return `${difference && 'Delta'}${letter}${prime && 'prime'}${below && `_${below}`}`
+}
+
 /** The s' of 1/s' = 1/f − 1/s, as texts have it. */
 const PRIMED = /^\p{L}+prime$/u
 
-/** A text of the engines' with the signs of its Greek letters: λ_1 for lambda_1, and ΔT. */
+/** A text of the engines' with its names as people write them: λ_1 for lambda_1, ΔT, and f′ for fprime. */
 export const withGreekSigns = (text: string): string =>
-  text.replace(/(?<![A-Za-z\d])(?:Delta(?=[A-Za-z]))?([A-Za-z]+)(?![A-Za-z\d])/g, (word, name) => {
-    const sign = greekSigns.get(name) ?? name
-    return word === name ? sign : `Δ${sign}`
-  })
+  text.replace(
+    /(?<![A-Za-z\d])(Delta(?=[A-Za-z]))?([A-Za-z]+?)(prime)?(?![A-Za-z\d])/g,
+    (word, difference: string | undefined, name: string, prime = '') => {
+      const sign = greekSigns.get(name) ?? name
+      if (prime && sign.length > 1) return word
+      return `${difference ? 'Δ' : ''}${sign}${prime && '′'}`
+    },
+  )
 
 const greekSigns = new Map([...greekNames].reverse().map(([letter, name]) => [name, letter]))

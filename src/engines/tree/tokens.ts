@@ -159,7 +159,8 @@ class LineReader {
     const whole = this.take(/[\p{LC}_][\p{LC}\d_]*/uy)?.[0]
     if (!whole) return undefined
     const second = this.words.nameShown(`${whole.replace('_', '')}'`)
-    if (second && this.take(/'/y)) return [second]
+    // f'(3) is a derivative, also where f' has a value.
+    if (second && this.take(second.isOwn ? /'(?! ?\()/y : /'/y)) return [second]
     const known = /\d|._./.test(whole) && this.words.whole(whole, this.isCalled())
     if (known) return [known]
     // The digits of sen2x and log3(9) are none of the name.
@@ -193,7 +194,12 @@ class LineReader {
     // C_(5,2)
     if (!index && isCount && this.take(/_(?=\()/y)) return this.words.read(letters, true, false)
     if (index) found[found.length - 1] = this.words.indexed(last, (index[1] ?? index[2])!, this.isCalled())
-    if (digits) found[found.length - 1] = this.words.numbered(last, digits)
+    if (digits)
+      found[found.length - 1] = this.words.numbered(
+        last,
+        digits,
+        !start && /^ ?=/.test(this.line.slice(this.at)),
+      )
     return found
   }
 

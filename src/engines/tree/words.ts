@@ -7,9 +7,11 @@ import {
   functionAliases,
   greekNames,
   mostArguments,
+  nameWritten,
   QUANTITIES_AMONG_LETTERS,
   quantityNamed,
   trigFunctionNames,
+  withGreekSigns,
 } from './names.ts'
 import { toSuperscript } from './scripts.ts'
 import type { Takes, Token } from './token.ts'
@@ -46,7 +48,10 @@ export class Words {
     this.functions = new Map(Object.entries(functions))
     this.shown = shown
     const together = [
-      ...[...listed].filter((name) => /^\p{L}_\p{L}$/u.test(name)).map((name) => name.replace('_', '')),
+      ...[...listed]
+        .map(withGreekSigns)
+        .filter((name) => /^(?:\p{L}_\p{L}|Δ?[^_]_\p{L}{2,})$/u.test(name))
+        .map((name) => name.replace('_', '')),
       ...[...shown].flatMap(([word, name]) =>
         /^\p{L}{2,}$/u.test(word) && name !== 'product' && !name.refused ? [word] : [],
       ),
@@ -71,6 +76,8 @@ export class Words {
   /** One of the names that the line shows, unless somebody has given it. The prime of a function f makes a derivative. */
   nameShown(word: string): Token | undefined {
     const name = word.replace("'", '')
+    const second = name !== word && nameWritten(word)
+    if (second && this.isNamed(second)) return { kind: 'name', text: second, isOwn: true }
     const isGiven = (name === word && this.isNamed(name)) || (name.length === 1 && this.functions.has(name))
     const shown = isGiven ? undefined : this.shown.get(word)
     return shown && shown !== 'product' ? { kind: 'name', ...shown } : undefined
@@ -80,7 +87,7 @@ export class Words {
   read(word: string, isCalled: boolean, isAfterOperand: boolean, isFactor = false): Token[] {
     const shown = this.nameShown(word)
     if (shown) return [shown]
-    const isFree = !this.isNamed(word) && !this.isNamed(`${word[0]}_${word.slice(1)}`)
+    const isFree = ![word, `${word[0]}_${word.slice(1)}`, nameWritten(word)].some(this.isNamed)
     const isProduct = isCalled
       ? !this.functions.has(word) &&
         ((isFactor && PARTICLE.test(word)) ||
@@ -108,16 +115,19 @@ export class Words {
     return this.product(word, isCalled) ?? [this.unknown(word, isCalled)]
   }
 
-  /** A name such as k1. Nobody means x·2 by x2, nor can one tell whether it is a power. */
-  numbered({ text: name }: Token, digits: string): Token {
+  /**
+   * A name such as k1. Nobody means x·2 by x2, nor can one tell whether it is a power. Where there is an x1, that of x2 = 6 is another one:
+   * there it `isGiven`.
+   */
+  numbered({ text: name }: Token, digits: string, isGiven: boolean): Token {
     const token: Token = { kind: 'name', text: name + digits }
     if (this.isNamed(token.text)) return { ...token, isOwn: true }
     const shown = this.nameShown(token.text)
     if (shown) return shown
     const isPower = /^[xyzt]$/.test(name) || builtinConstantNames.has(name)
     if (!isPower || digits === '0' || digits === '1') return token
-    // Where there are y0 and y1, y2 is one that nobody has given.
-    if (this.isNamed(`${name}1`)) return { ...token, refused: unknownWord(token.text) }
+    if (this.isNamed(`${name}1`) || this.isNamed(`${name}_1`))
+      return isGiven ? token : { ...token, refused: unknownWord(token.text) }
     const readings = [`${name}${toSuperscript(digits)}`, `${digits}${name}`]
     return { ...token, refused: `¿${readings.join(' o ')}? Escribe ${name}^${digits} o ${readings[1]}.` }
   }
@@ -163,8 +173,8 @@ export class Words {
   }
 
   private indexedOwn(word: string): Token | undefined {
-    const text = `${word[0]}_${word.slice(1)}`
-    return this.listed.has(text) ? { kind: 'name', text, isOwn: true } : undefined
+    const text = [`${word[0]}_${word.slice(1)}`, nameWritten(word)].find((name) => this.listed.has(name))
+    return text ? { kind: 'name', text, isOwn: true } : undefined
   }
 
   /** θ and theta are the same, also where only one of them was declared. */

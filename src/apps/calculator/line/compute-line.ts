@@ -23,7 +23,7 @@ import { answerCalculus, readCalculusLine } from '../../../engines/text/calculus
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casCommandWords } from '../../../engines/text/command-bridge.ts'
 import { refuseCongruences } from '../../../engines/text/congruences.ts'
-import { type DefinedNames, ownNames } from '../../../engines/text/defined-names.ts'
+import { type DefinedNames, ownNames, valueGiven } from '../../../engines/text/defined-names.ts'
 import { dialectOf, latexToEngineText } from '../../../engines/text/engine-text.ts'
 import { namesIn } from '../../../engines/text/hand-over.ts'
 import {
@@ -37,7 +37,7 @@ import { SEVERAL_VALUES } from '../../../engines/text/wording.ts'
 import { isShownWhole } from '../../../engines/text/write-number.ts'
 import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import type { Dialect } from '../../../engines/tree/grammar.ts'
-import { builtinFunctionNames } from '../../../engines/tree/names.ts'
+import { builtinFunctionNames, withGreekSigns } from '../../../engines/tree/names.ts'
 import type { Tree } from '../../../engines/tree/tree.ts'
 import type { EngineManager } from '../../../shell/apps/engines.ts'
 import { examController } from '../../../shell/exam/controller.ts'
@@ -79,7 +79,9 @@ export async function computeLine(
   if (isProbabilityNotation(typed, defined)) {
     throw new FormulaError(PROBABILITY_IS_ELSEWHERE, 'probability')
   }
-  const source = withQuantities(typed, defined)
+  const plain = withQuantities(typed, defined)
+  const given = valueGiven(plain)
+  const source = given?.latex ?? plain
   const mode = forced ?? state.modes.mode
   const own = namesOf(state.vars)
   const calculus = readCalculusLine(source, own)
@@ -89,7 +91,7 @@ export async function computeLine(
   const count = answerCount(source, scopeOf(state))
   if (count) return { kind: 'local', mode: 'exact', show: shown, ...count }
 
-  const request = typedCommand(source, own)
+  const request = typedCommand(source, given ? [...own, { name: given.name, params: [] }] : own)
   if (request) return { ...casSubmission(request, shown), mode }
 
   const vars = namesOf(scopeOf(state)).map(({ name }) => name)
@@ -104,7 +106,7 @@ export async function computeLine(
   if (units.length) throw new FormulaError(`${units.map(unitTold).join('; ')}. Aquí solo van números.`)
   const meant = namesMeantIn(source, own)
   const text = latexToEngineText(source, { own, shown: meant })
-  const names = namesIn(definedBy(text)?.formula ?? text)
+  const names = namesIn(definedBy(text)?.formula ?? text.replace(/^.*:=/, ''))
   const missing = withNames([], meant).find(({ name }) => names.has(name) && !vars.includes(name))
   if (missing) throw toSolve(valueMissing(missing.name))
   if (/mod|phi|tau/.test(text)) refuseCongruences([readLatex(source, dialectOf(source, own))], vars)
@@ -179,7 +181,7 @@ function readUnits(linear: string, state: CalculatorState, isTight: boolean): Un
     const isProduct = isTight && (word.length === 1 || [...word].some((letter) => own.includes(letter)))
     const hint = isProduct ? ` Si «${word}» no es la unidad, escribe ${[number, ...word].join('·')}.` : ''
     throw new FormulaError(
-      `Una variable guarda un número solo: escribe ${name} := y el número, sin su unidad.${hint}`,
+      `Una variable guarda un número solo: escribe ${withGreekSigns(name)} := y el número, sin su unidad.${hint}`,
     )
   }
   // After 7 → km, 30 km would be 210.
@@ -289,7 +291,7 @@ async function withNumbers(
   const constant = answer.assign && definition && constantAsLetter(linear)
   if (constant) {
     throw toSolve(
-      `En una ecuación «${constant}» es una letra: para darle un valor, usa otra. Si es ${NUMBERS[constant]}, escribe ${definition.name} := …`,
+      `En una ecuación «${constant}» es una letra: para darle un valor, usa otra. Si es ${NUMBERS[constant]}, escribe ${withGreekSigns(definition.name)} := …`,
     )
   }
   if (answer.text === 'false' && (isAskedFor(linear) || constantAsLetter(linear)))

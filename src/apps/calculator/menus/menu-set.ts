@@ -1,6 +1,7 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
 import { withDegreeSigns } from '../../../engines/text/degree-signs.ts'
 import { counted } from '../../../engines/text/wording.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { examController } from '../../../shell/exam/controller.ts'
 import type { Calculator } from '../calculator.ts'
 import { type RunRowAction, rowActions } from '../history/row-actions.ts'
@@ -64,13 +65,16 @@ export function createCalcMenuSet(calculator: Calculator, { runAction, operation
     if (!definitions.length) return [{ label: 'No hay variables (usa a := 5)', disabled: true }]
     return [
       ...definitions.map(([key, value]) => ({
-        label: `${key} = ${withDegreeSigns(value)}`,
+        label: `${withGreekSigns(key)} = ${withDegreeSigns(value)}`,
         run: () => calculator.insert(insertionOf(key), 'value'),
       })),
       {
         label: 'Borrar una variable',
         submenu: () =>
-          Object.keys(state.vars).map((key) => ({ label: key, run: () => calculator.deleteVars([key]) })),
+          Object.keys(state.vars).map((key) => ({
+            label: withGreekSigns(key),
+            run: () => calculator.deleteVars([key]),
+          })),
       },
     ]
   }

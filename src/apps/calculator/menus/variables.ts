@@ -1,4 +1,6 @@
 import { withDegreeSigns } from '../../../engines/text/degree-signs.ts'
+import { textToLatex } from '../../../engines/text/text-to-latex.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconClose, iconElement } from '../../../shell/ui/icons.ts'
 import type { Calculator } from '../calculator.ts'
@@ -18,9 +20,10 @@ export function createVariablesPanel(calculator: Calculator) {
     const chips = () =>
       Object.entries(vars).map(([key, kept]) => {
         const value = withDegreeSigns(kept)
-        const label = `${key} = ${value.length > LONG_VALUE ? `${value.slice(0, LONG_VALUE)}…` : value}`
-        const title = `Insertar ${nameOf(key)}`
-        const remove = `Borrar ${key}`
+        const written = withGreekSigns(key)
+        const label = `${written} = ${value.length > LONG_VALUE ? `${value.slice(0, LONG_VALUE)}…` : value}`
+        const title = `Insertar ${nameOf(written)}`
+        const remove = `Borrar ${written}`
         return h(
           '.calc-var',
           {},
@@ -53,7 +56,9 @@ export function createVariablesPanel(calculator: Calculator) {
 
 /** What writes a definition's name into a formula, a function with a place for its argument. */
 export function insertionOf(key: string): string {
-  return `\\mathrm{${nameOf(key)}}${key.includes('(') ? '\\left(#0\\right)' : ''}`
+  const name = nameOf(key)
+  const latex = withGreekSigns(name) === name ? `\\mathrm{${name}}` : textToLatex(name)
+  return `${latex}${key.includes('(') ? '\\left(#0\\right)' : ''}`
 }
 
 const LONG_VALUE = 60

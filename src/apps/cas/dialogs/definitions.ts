@@ -1,5 +1,6 @@
 import type { CasDefinition } from '../../../engines/engine.ts'
 import { headOf } from '../../../engines/text/values-told.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import type { OverlayStack } from '../../../shell/overlays.ts'
 import { CasListOverlay } from './list-overlay.ts'
 
@@ -18,7 +19,7 @@ export function openDefinitions(
     items: () =>
       definitions().map((definition) => ({
         label: headOf(definition),
-        hint: `= ${definition.body}`,
+        hint: withGreekSigns(`= ${definition.body}`),
         pick: () => onPick(definition),
         remove: () => onRemove(definition),
       })),

@@ -9,6 +9,7 @@ import type { CasDefinition } from '../../../engines/engine.ts'
 import { isCalculusSign } from '../../../engines/text/calculus-signs.ts'
 import { writeCasText } from '../../../engines/text/cas-text.ts'
 import { casCommandWords, withGreekXi } from '../../../engines/text/command-bridge.ts'
+import { valueGiven } from '../../../engines/text/defined-names.ts'
 import {
   isProbabilityNotation,
   PROBABILITY_IS_ELSEWHERE,
@@ -39,13 +40,14 @@ export function latexToCasText(written: string, definitions: readonly CasDefinit
   const latex = withQuantities(written, defined)
   for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new FormulaError(reason)
   const [definition = ''] = DEFINE.exec(latex) ?? []
-  const named = NAMED.exec(latex.slice(definition.length))?.slice(1).find(Boolean)?.replace(/[{}]/g, '')
-  const own =
-    named && namesShownIn(latex).get(named) !== 'product' ? [{ name: named, params: [], body: '' }] : []
+  const line = latex.slice(definition.length)
+  const given = valueGiven(line)
+  const named = given?.name ?? NAMED.exec(line)?.[1]
+  const isName = named && (given || namesShownIn(latex).get(named) !== 'product')
+  const own = isName ? [{ name: named, params: [], body: '' }] : []
   const known = [...definitions, ...own]
   const dialect = casDialect(known, latex)
-  const line = latexTokens(rewritePieces(rewriteNabla(latex.slice(definition.length))), dialect)
-  const tokens = withoutCourtesy(line)
+  const tokens = withoutCourtesy(latexTokens(rewritePieces(rewriteNabla(given?.latex ?? line)), dialect))
   refuseUnits(tokens)
   const names = known.map(({ name }) => name)
   const command = readCommand(tokens, dialect, names)
@@ -62,8 +64,8 @@ export function latexToCasText(written: string, definitions: readonly CasDefinit
 }
 
 const DEFINE = /^\s*(?:\\(?:operatorname|mathrm)\{)?(?:[Dd]efine|[Dd]efinir)\}?(?:\s*\\[,;:! ])*\s*/
-/** The name in ab := 3, which would be a product, and in P_1 := 3, which would be a count. */
-const NAMED = /^\s*(?:([A-Za-z]\w+)\s*(?::=|=|\\coloneqq)|([A-Za-z]_\{\w+\})\s*(?::=|\\coloneqq))/
+/** The name in ab = 3, which would be a product. */
+const NAMED = /^\s*([A-Za-z]\w+)\s*=/
 
 /** Whether an error says, in a sentence for the user, what the line cannot compute. */
 export function isRefusal(error: unknown): error is Error {

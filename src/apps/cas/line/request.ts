@@ -8,7 +8,7 @@ import type { CasDefinition, CasRequest } from '../../../engines/engine.ts'
 import { writeCasText, writeEquation } from '../../../engines/text/cas-text.ts'
 import { parseDefinition } from '../../../engines/text/command-bridge.ts'
 import { refuseCongruences } from '../../../engines/text/congruences.ts'
-import { functionGiven } from '../../../engines/text/defined-names.ts'
+import { functionGiven, valueGiven } from '../../../engines/text/defined-names.ts'
 import { sequenceIn } from '../../../engines/text/sequences.ts'
 import { drawLine } from '../../../engines/text/text-to-latex.ts'
 import { messageOf } from '../../../engines/text/wording.ts'
@@ -53,7 +53,10 @@ function askedBy(
   definitions: readonly CasDefinition[],
   defined: readonly string[],
 ): CasRequest {
-  const definition = parseDefinition(line) ?? functionAsWritten(line, definitions)
+  const given = valueGiven(line)
+  const definition = given
+    ? { name: given.name, params: [], body: given.body.trim() }
+    : (parseDefinition(line) ?? functionAsWritten(line, definitions))
   if (definition) return { op: 'define', ...definition, body: readBody(definition, definitions) }
   const functions = definitions.filter(({ params }) => params.length).map(({ name }) => name)
   // What a command takes is read alone.

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CasRequest } from '../../../engines/engine.ts'
 import { requestFromText } from '../line/request.ts'
-import { type CasEntry, collectRequestDefinitions, entryPlotText, remarksOn } from './entries.ts'
+import { type CasEntry, collectRequestDefinitions, entryPlotText, remarksOn, termsGiven } from './entries.ts'
 
 const entry = (req: CasRequest, more: Partial<CasEntry> = {}): CasEntry => ({
   id: JSON.stringify(req),
@@ -25,6 +25,12 @@ test('a line uses the definitions that are still on their way before it, instead
     ['a', '2'],
     ['a', '3^2'],
   ])
+})
+
+test('after x1 = 4, x2 = 6 is about another name, and x2 + 1 stays refused', () => {
+  const known = termsGiven([entry(requestFromText('x1 = 4'), { input: 'x1=4' })])
+  const ask = (line: string) => requestFromText(line, known)
+  expect([ask('x2 = 6').expr, ask('x2 + 1').invalid]).toEqual(['x2=6', 'No conozco «x2».'])
 })
 
 test.each([
@@ -76,7 +82,7 @@ test.each([
   ['3=x', '{3}'],
   ['e=2', 'False'],
   ['V=4*R', '{3}'], // V is 12
-  ['lambda=2*4', '{8}', 'λ := 2*4'],
+  ['lambda=2*4', '{8}', 'λ := 2·4'],
 ])('the answer to %s looks stored, or not', (input, text, stores?: string) => {
   const result = { ok: true as const, text, latex: '', steps: [], warnings: [] }
   const remarks = remarksOn(entry(requestFromText(input), { input, result }), [

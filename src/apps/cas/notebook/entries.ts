@@ -65,6 +65,13 @@ export function collectRequestDefinitions(
   return [...committed.filter(({ name }) => !names.has(name)), ...pending]
 }
 
+/** The x1 of x1 = 4, which keeps no value, as names for the lines that follow. */
+export const termsGiven = (entries: readonly CasEntry[]): CasDefinition[] =>
+  entries.flatMap(({ input }) => {
+    const [, name, body = ''] = /^\s*([a-z]_?\d+)\s*=([^=]+)$/.exec(input) ?? []
+    return name ? [{ name, params: [], body }] : []
+  })
+
 /** What is said below the answer. */
 export const remarksOn = (
   { input, srcLatex = input, req, angle = 'rad', result }: CasEntry,
@@ -83,15 +90,18 @@ export const remarksOn = (
  * of V = 4·R is R, and V keeps its value.
  */
 function storingOf(line: string, answer: string, definitions: readonly CasDefinition[]): string[] {
-  const [, name, value] =
+  const [, name, value = ''] =
     /^\s*([A-Za-z]\w*)\s*=\s*((?:(?!(?<![A-Za-z])\1(?![A-Za-z]))[^=])+)$/.exec(line) ?? []
-  // Nobody can define f'.
-  const isUnknown = !name?.endsWith('prime') && !definitions.some((definition) => definition.name === name)
+  const isUnknown = !definitions.some((definition) => definition.name === name)
   const isValue =
     /^(?:True|False)$/.test(answer) ||
     (isUnknown && !/[A-Za-z,]/.test(answer.replace(NAMES_WITHOUT_VARIABLE, '')))
   return isValue && name?.replace(NAMES_WITHOUT_VARIABLE, '')
-    ? [withGreekSigns(`Es una ecuación: para guardar el valor, escribe ${name} := ${value}`)]
+    ? [
+        withGreekSigns(
+          `Es una ecuación: para guardar el valor, escribe ${name} := ${value.replaceAll('*', '·')}`,
+        ),
+      ]
     : []
 }
 

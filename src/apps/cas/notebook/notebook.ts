@@ -19,7 +19,7 @@ import type { InputLine } from '../line/input-line.ts'
 import { readForm, requestFromText, withoutName } from '../line/request.ts'
 import { reuseInLine } from '../line/reuse.ts'
 import type { NotebookBar } from './bar.ts'
-import { type CasEntry, collectRequestDefinitions, type Selection } from './entries.ts'
+import { type CasEntry, collectRequestDefinitions, type Selection, termsGiven } from './entries.ts'
 import { createRunner } from './runner.ts'
 import { joinNotebook, loadNotebook, MOST_ENTRIES, type NotebookState, saveNotebook } from './state.ts'
 import type { NotebookView } from './view.ts'
@@ -54,6 +54,8 @@ export function createNotebook(
   /** Also those that are still being computed. */
   const definitions = () => collectRequestDefinitions(state.entries, state.definitions)
   const names = () => definitions().map(({ name }) => name)
+  /** What a line may name: after x1 = 4, too, the x2 of x2 = 6 is no power. */
+  const known = () => [...definitions(), ...termsGiven(state.entries)]
 
   function show() {
     view.render(state.entries)
@@ -76,7 +78,7 @@ export function createNotebook(
 
   /** Asks what a line asks, with the notebook's names or with its own; false, with the reason shown, when that is not clear. */
   function ask(text: string, srcLatex?: string, defs?: CasDefinition[]): boolean {
-    const { invalid, ...request } = requestFromText(text, defs ?? definitions())
+    const { invalid, ...request } = requestFromText(text, defs ?? known())
     line.showProblem(invalid ?? '')
     if (!invalid) add(text, defs ? { ...request, defs } : request, srcLatex)
     return !invalid
@@ -133,6 +135,7 @@ export function createNotebook(
 
   return {
     definitions,
+    known,
     names,
     save,
     show,

@@ -1,7 +1,7 @@
 import { readLatex } from '../../../engines/text/read-latex.ts'
 import type { Dialect } from '../../../engines/tree/grammar.ts'
 import { hasCurrency } from '../../../engines/tree/money.ts'
-import { countingLetterNames } from '../../../engines/tree/names.ts'
+import { countingLetterNames, withGreekSigns } from '../../../engines/tree/names.ts'
 import { grouped, partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { findConstant } from '../constants.ts'
@@ -104,14 +104,27 @@ function treeOf(latex: string, vars: readonly string[], functions?: Dialect['fun
   const isIndexed = (word: string) => /_|^\p{L}\d+$/u.test(word) && !own.has(word.replace('_', ''))
   // A unit is no letter that could be multiplied in C(10,3).
   const isUnit = (word: string) => !countingLetterNames.includes(word) && findUnit(word) !== null
+  // After μs := 0.3 that is no microsecond.
+  const shown = new Map(
+    vars.flatMap((name) => {
+      const word = withGreekSigns(name).replace('_', '')
+      return /^[A-Za-z]/.test(word) || word.length < 2 ? [] : [[word, { text: name }] as const]
+    }),
+  )
   const names = (word: string) =>
-    own.has(word) || isIndexed(word) || TARGET_WORDS.has(word) || findConstant(word) !== null || isUnit(word)
+    !shown.has(word) &&
+    (own.has(word) ||
+      isIndexed(word) ||
+      TARGET_WORDS.has(word) ||
+      findConstant(word) !== null ||
+      isUnit(word))
   // Where h has a value, 1h30 may be a product; 1h30min is none.
   const parted = own.has('h') && !/:|min/.test(latex) ? latex : partedMeasures(latex, '\\,')
   const source = HABITS.reduce((text, [degrees, name]) => text.replace(degrees, name), parted)
   const read = (isName: (word: string) => boolean) =>
     readLatex(source, {
       names: isName,
+      shown,
       functions: { ...OF_QUANTITIES, ...functions },
       keepsUnknown: true,
       hasUnits: true,
