@@ -1,4 +1,5 @@
 import './style.css'
+import { namesShownIn } from '../../domain/cas-commands/names-shown.ts'
 import { withWholeDivisors } from '../../domain/quantities/calculator/divisors.ts'
 import { unitsBesideVariables } from '../../domain/quantities/calculator/units-latex.ts'
 import { toCasText } from '../../engines/text/cas-text.ts'
@@ -24,7 +25,7 @@ import { createRowActions } from './history/row-actions.ts'
 import { createCalcHistoryView } from './history/view.ts'
 import { createAnswerQueue, createLineKeys } from './keys.ts'
 import { acceptCommandWords } from './line/command-words.ts'
-import { namesMeantIn, withNames } from './line/equations.ts'
+import { withNames } from './line/equations.ts'
 import { casLine, namesOf, scopeOf } from './line/scope.ts'
 import { createCalcMenus, loadOperations } from './menus/menus.ts'
 import { createCalcStatusBar } from './menus/status-bar.ts'
@@ -83,7 +84,7 @@ function mount(host: HTMLElement, context: AppContext): AppHandle {
       field.value,
       names().map(({ name }) => name),
     )
-    const shown = namesMeantIn(source, own)
+    const shown = namesShownIn(source, own)
     const text = latexToEngineText(source, { own, shown })
     const expr = toCasText(text, { own: withNames(own, shown), isPast: true })
     bus.emit('cas:input', casLine(expr, field.value, scopeOf(calculator.state)))

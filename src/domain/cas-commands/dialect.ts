@@ -21,7 +21,7 @@ export function casDialect(definitions: DefinedNames = [], line = ''): Dialect {
       ...gasesIn(line),
       ...(SAID_IF.test(line) ? ['si'] : []),
     ],
-    shown: shownIn(line),
+    shown: shownIn(line, definitions),
     functions: {
       ...functionsIn(line),
       ...(sequence && { [sequence]: 'one' as const }),
@@ -55,8 +55,8 @@ const HAS_RATE = /(?<![A-Za-z\\])i[nt]?(?![A-Za-z])/
  * What the line shows to be names. Of the Ci(1 + i)ⁿ of interest nobody can tell whether it begins with a first capital; where it is
  * divided by a sum, as in an annuity, it is C·i·(1 + i)ⁿ.
  */
-function shownIn(line: string) {
-  const shown = new Map(namesShownIn(line))
+function shownIn(line: string, own: DefinedNames) {
+  const shown = new Map(namesShownIn(line, own))
   if (SAID_IF.test(line)) shown.delete('si')
   const [, word = '', divided] = (HAS_RATE.test(line) && GROWN.exec(withPlainBrackets(line))) || []
   if (!word || !line.includes('=')) return shown

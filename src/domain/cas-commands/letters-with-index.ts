@@ -118,7 +118,7 @@ function isShown(line: string, one: Word, all: readonly Word[]): boolean {
 /** RF = BN/FP */
 const GIVES_CAPITALS = /^ *[A-Z]{2}[A-Za-z]* *=/
 
-const isUsual = (word: string) => PRODUCTS.has(word) || FACTORS.has(word)
+export const isUsual = (word: string) => PRODUCTS.has(word) || FACTORS.has(word)
 
 const isName = ({ word, index, isHidden }: Word) => isHidden || /\d/.test(index) || !!quantityNamed(word)
 
@@ -311,6 +311,9 @@ const wordsOf = (line: string): Word[] =>
         !/[Δπ]/.test(first) &&
         (first !== 'd' || !DIFFERENTIALS.test(line)),
     )
+
+/** The words of two letters, also the MT of GMT. */
+export const wordsWritten = (line: string): string[] => wordsOf(apart(line)).map(({ word }) => word)
 
 /** Whether a letter stands in the line by itself. */
 export const hasLetter = (line: string, letter: string) =>

@@ -1,23 +1,54 @@
+import type { DefinedNames } from '../../engines/text/defined-names.ts'
 import { greekNames, withGreekSigns } from '../../engines/tree/names.ts'
-import { hasLetter, lettersWithIndex, type NamesShown } from './letters-with-index.ts'
+import { hasLetter, isUsual, lettersWithIndex, type NamesShown, wordsWritten } from './letters-with-index.ts'
 
 /**
  * What a line shows to be one name, though each of its letters could be one: the xi beside xf, the s' of 1/s' = 1/f − 1/s, and the
  * ac that it asks for. The line may be LaTeX, too.
  */
-export function namesShownIn(line: string): ReadonlyMap<string, NamesShown[0][1]> {
+export function namesShownIn(line: string, own: DefinedNames = []): ReadonlyMap<string, NamesShown[0][1]> {
   const plain = plainLetters(line)
+  const known = new Set(own.map(({ name }) => withGreekSigns(name).replace('_', '')))
+  const names = namesIn(line, plain)
+  // FM may be F_M, but for whoever has given F a value.
+  const answered = names.filter(
+    ([word, name]) =>
+      typeof name === 'object' && name.refused && [...word].some((letter) => known.has(letter)),
+  )
+  return new Map([
+    ...names,
+    ...[...answered.map(([word]) => word), ...productsKnown(plain, known)].map(
+      (word) => [word, 'product'] as const,
+    ),
+  ])
+}
+
+/**
+ * Letters with a value are factors where no word of the line has one: the T of GMT² after M := 5 and T := 2. FR = ma still gives F_R its
+ * value, while AB = CD is about products.
+ */
+function productsKnown(line: string, known: ReadonlySet<string>): string[] {
+  const words = wordsWritten(line)
+  const isKnown = (word: string) => [...word].every((letter) => known.has(letter))
+  if (words.some((word) => known.has(word)) || !words.some(isKnown)) return []
+  const capitals = words.filter((word) => /^[A-Z]{2}$/.test(word))
+  const [, given = ''] = /^ *(\p{L}+) *=/u.exec(line) ?? []
+  const isNew = !isUsual(given) && capitals.length < 2
+  return [...words.filter((word) => isKnown(word) && !(isNew && word === given)), ...(isNew ? [] : capitals)]
+}
+
+function namesIn(line: string, plain: string): NamesShown {
   const [said = '', asked = ''] = ASKED_FOR.exec(plain) ?? []
   const names = primed(plain, asked)
   // Px + 1 is a polynomial, and no weight.
   if (!isEquation(plain))
-    return new Map([
+    return [
       ...names,
       ...(plain.match(/(?<!\p{L})[A-Z][xyz](?!\p{L})/gu) ?? []).map((word): NamesShown[0] => [
         word,
         'product',
       ]),
-    ])
+    ]
   const [, halfLife] = /(?<!\p{L})([tT]1)(?:\/|\}\{)2(?!\d)/u.exec(plain) ?? []
   if (halfLife && /ln|lambda|λ|0\W*69/.test(line) && !/[tT]_?2/.test(line))
     names.push([halfLife, { text: halfLife, refused: HALF_LIFE }])
@@ -26,8 +57,15 @@ export function namesShownIn(line: string): ReadonlyMap<string, NamesShown[0][1]
     names.push([word, 'product'])
   // VR(5, 2) counts.
   if (/VR(?! ?\()/.test(plain)) names.push(['VR', { text: 'V_R' }])
-  return new Map([...names, ...lettersWithIndex(plain.slice(said.length), asked)])
+  return [...names, ...lettersWithIndex(plain.slice(said.length), asked), ...planetsIn(plain)]
 }
+
+/** GMT is about the mass of the Earth, and the GMT² of an orbit about its time. */
+const planetsIn = (line: string): NamesShown =>
+  [...line.matchAll(/GM([A-Z])(?!\p{L})( *(?:²|\^))?/gu)].map(([, index, isSquare]) => [
+    `M${index}`,
+    isSquare ? 'product' : { text: `M_${index}` },
+  ])
 
 /** The letters of a line and what stands between them: Greek ones as signs, x_f as xf, and s' for what a field draws. */
 const plainLetters = (line: string): string =>

@@ -197,7 +197,7 @@ export class Words {
   private product(word: string, isCalled: boolean): Token[] | undefined {
     const pieces = word.split(this.glued)
     const letters = pieces.map((piece, at) =>
-      at % 2 ? [] : quantityNamed(piece) ? [piece] : (piece.match(this.letters) ?? []),
+      at % 2 ? [] : quantityNamed(piece) ? [piece] : (piece.match(this.letters) ?? []).flatMap(this.apart),
     )
     const isProduct = letters.every((run, at) => {
       const latin = run.filter((letter) => /[a-zA-Z]/.test(letter))
@@ -226,6 +226,8 @@ export class Words {
       )
     })
   }
+
+  private readonly apart = (word: string) => (this.shown.get(word) === 'product' ? [...word] : [word])
 
   private letter(letter: string, isCalled: boolean): Token {
     const token =

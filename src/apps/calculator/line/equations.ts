@@ -1,35 +1,9 @@
-import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
+import type { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { namesIn } from '../../../engines/text/hand-over.ts'
 import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
 
-/**
- * The names that an equation shows, as CAS reads it: CV in CT = CF + CV. Several words of two capitals are
- * products where the user has given the letters of one a value, and no word of the line: AB = CD after A := 3 and B := 4.
- */
-export function namesMeantIn(line: string, own: DefinedNames): ReturnType<typeof namesShownIn> {
-  const shown = namesShownIn(line)
-  const known = new Set(own.map(({ name }) => withoutIndex(name)))
-  const words = [...shown.keys()].filter((word) => /^[A-Z]{2}$/.test(word))
-  const areProducts =
-    words.length > 1 &&
-    words.some((word) => [...word].every((letter) => known.has(letter))) &&
-    !withoutIndex(line)
-      .match(/\p{L}\w+/gu)
-      ?.some((word) => known.has(word))
-  // FM may be F_M, but for whoever has given F a value.
-  const isAnswered = (word: string) => {
-    const name = shown.get(word)
-    return typeof name === 'object' && !!name.refused && [...word].some((letter) => known.has(letter))
-  }
-  const products = areProducts ? words : words.filter(isAnswered)
-  return products.length ? new Map([...shown, ...products.map((word) => [word, 'product'] as const)]) : shown
-}
-
-/** R1 for R_1, as it is named or drawn. */
-const withoutIndex = (text: string) => text.replace(/_(?:\{(\w+)\}|(\w+))/g, '$1$2')
-
-/** The same for a reader of the text that was made with them: it takes none of them apart. */
+/** What the user has defined and the names that an equation shows, for a reader of the text that was made with them: it takes none apart. */
 export const withNames = (own: DefinedNames, shown: ReturnType<typeof namesShownIn>): DefinedNames => [
   ...own,
   ...[...shown.values()].flatMap((name) => (name === 'product' ? [] : [{ name: name.text, params: [] }])),
