@@ -12,9 +12,9 @@ export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 
 /** What books multiply. */
 const PRODUCTS = new Set(
   (
-    'AK AR EI ES FL GM GT IR KQ LI ML MP MR MV NI PM PQ PV PY QV RA RC RS RT TS VI ZI ' +
+    'AE AK AR EI ES FL GJ GM GT IR KL KQ KT LI ML MP MQ MR MV NI PL PM PQ PV PY QV RA RC RS RT TL TS UI VI ZI ' +
     'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
-    'bh eV gh gt hc hf kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma ωC ωL'
+    'bh eV gD gh gt hc hf in it kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma ωC ωL'
   ).split(' '),
 )
 /** These are products, too, but no formula gives one: Q = CV, but CV = σ/μ. */
@@ -46,7 +46,9 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
   const all = found.filter((one) => !factors.includes(one))
   const words = all.filter((one) => !isName(one))
   const sides = sidesAmong(line, words)
-  const products = new Set(words.filter((one) => one.word !== asked && isProduct(line, one, all, asked)))
+  const products = new Set(
+    words.filter((one) => one.word !== asked && !isTerm(line, one) && isProduct(line, one, all, asked)),
+  )
   const names = new Set([
     ...all.filter(isName),
     ...sides,
@@ -104,8 +106,11 @@ const longNames = (line: string, asked: string): NamesShown =>
 /** Whether the line shows that a word is a name. */
 function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   const { word, index } = one
-  if (hasFactorTwice(line, one) || hasIndices(line, one, all) || isAlone(line, one)) return true
+  if (isTerm(line, one)) return true
+  if (hasFactorTwice(line, one) || hasIndices(line, one, all) || isAlone(line, one) || isDatum(line, one))
+    return true
   const isAlgebra = OF_ALGEBRA.test(line)
+  if (!isAlgebra && VARIABLE_WITH_INDEX.test(word)) return true
   if (!isAlgebra && (isRadius(line, one) || (!PRODUCTS.has(word) && isGiven(line, one)))) return true
   return (
     !isUsual(word) &&
@@ -114,6 +119,18 @@ function isShown(line: string, one: Word, all: readonly Word[]): boolean {
       (CAPITAL_WITH_INDEX.test(word) && !hasLetter(line, index) && !hasLetter(line, `${one.first}(?!\\d)`)))
   )
 }
+
+/** The term of a sequence, given by its place: an = 3n − 1 */
+const isTerm = (line: string, { word, index }: Word) =>
+  index === 'n' && new RegExp(`^ *${word} *=.*(?<!\\p{L})n(?!\\p{L})`, 'u').test(line)
+
+/** A factor stands before its variable: ax, and no xa. But (x + h)² has a 2xh. */
+const VARIABLE_WITH_INDEX = /^[xy][a-dfgkmnprsA-Z]$/
+
+/** What numbers alone give, but for the products of algebra: xy = 12, mv = 6. */
+const isDatum = (line: string, { word }: Word) =>
+  new RegExp(`^ *${word} *=\\P{L}*$`, 'u').test(line) &&
+  (VARIABLE_WITH_INDEX.test(word) || !/^[a-dkmnp-z]{2}$|^[a-z][xyz]$/.test(word))
 
 /** RF = BN/FP */
 const GIVES_CAPITALS = /^ *[A-Z]{2}[A-Za-z]* *=/
@@ -128,6 +145,7 @@ const isFactor = (line: string, { word, first, index }: Word, all: readonly Word
   !/\d/.test(index) &&
   // The moment of a force
   ((word === 'Fr' && /^ *[Mτ] *=/.test(line)) ||
+    (word === 'Mm' && /G/.test(line)) ||
     (hasLetter(line, `${first}(?!\\d)`) && hasLetter(line, `${index}(?!\\d)`)) ||
     (!hasLetter(line, first) &&
       !new RegExp(`^ *${word} *=`).test(line) &&
@@ -157,7 +175,6 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
     (/^[A-DX]{2}$/.test(word) && hasLetter(line, '[A-DX](?!\\d)')) ||
     // Whoever asks for the R of FR = ma has a product.
     (asked.length === 1 && word.includes(asked) && !line.replaceAll(word, '').includes(asked)) ||
-    (/^ *[\d.,]+ *=|= *[\d.,]+ *$/.test(line) && !CAPITAL_WITH_INDEX.test(word) && !isAlone(line, one)) ||
     new RegExp(`^ *(?:${word} *= *(?!${first})[\\p{L}0]|(?!${first})[\\p{L}0] *= *${word}) *$`, 'u').test(
       line,
     ) ||
@@ -229,7 +246,7 @@ const hasIndices = (line: string, { word, first, index }: Word, all: readonly Wo
       other.first === first &&
       other.word !== word &&
       (isName(other) ||
-        /[^A-Za-z]/.test(first) ||
+        (/[^A-Za-z]/.test(first) && !isUsual(word)) ||
         (/[A-Z]/.test(first) &&
           new RegExp(`^ *(?:${other.word}|${word}) *=`).test(line) &&
           !(PRODUCTS.has(word) && PRODUCTS.has(other.word))) ||
@@ -286,8 +303,6 @@ const apart = (line: string) =>
       /(?<!\p{L})(?!para(?!\p{L}))(G(?=M\p{Lu}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L}))(?<=\p{Lu}\p{L}?|[cfhmnprvρ]\p{L}))/gu,
       '$1 ',
     )
-    // m = nMm
-    .replace(/(?<=^ *(\p{Ll}) *=.*)(?<!\p{L})\p{L}(?=\p{Lu}\1(?!\p{L}))/gu, '$& ')
 
 /** ∫, dA/dt and what a field draws for it. But do is a distance. */
 const DIFFERENTIALS = /∫|(?<!\p{L})d\p{L}?[ }]*[/{]+ *d(?!o)/u

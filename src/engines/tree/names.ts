@@ -73,7 +73,7 @@ const INDEXED_QUANTITIES = words(
   'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vm ve vs Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
     'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Fy Px Py Pe XL XC Kc Kp Ka Kb Kw Km Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
     'Qd Qs Yd TC TF TK RH Vef Ief Req Ceq Leq Zeq Teq VBE VCE VCC VBB WFr WFNC Wnc Sxy ' +
-    'σx σy σxy θc θB iL λn εr ΦE ΦB xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
+    'Mm σx σy σxy σe σadm μs μk μc μe θc θB iL λn εr ΦE ΦB xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
 )
 const WHOLE_QUANTITIES = words(
   'pH pOH pKa pKb pKw ppm fem COP Pot IMC TMB FCM RIC VF VA VP FV VN VAN TIR TAE TIN IPC PIB PIBpc PIBpm PIBcf PNB PNN ' +
@@ -88,13 +88,13 @@ const INDEXED = new RegExp(
   'u',
 )
 
-const CAPITAL_WITH_INDEX = INDEXED_QUANTITIES.filter((name) => /^[A-KM-Z][a-z]$/.test(name)).join('|')
+const CAPITAL_WITH_INDEX = INDEXED_QUANTITIES.filter((name) => /^[A-KN-Z][a-z]$/.test(name)).join('|')
 
 /** What is one name also among letters written together, as in mcΔT, IXL, μFN and nCpΔT. */
 export const QUANTITIES_AMONG_LETTERS =
   '^[IV]ef|^(?:CVu?|CVMe|CTMe|CMe)(?=Q$)|^VA(?=i$)|^Mm(?=[A-Z])|[Xx][A-Ds](?=P)|(?<=[Xx][A-D])PT|' +
   `(?<=^\\p{L}?)(?:${CAPITAL_WITH_INDEX})(?=\\p{Lu}?$)|K[bce](?=m$)|` +
-  '(?:Δ|Delta)(?:H[cfrv]|\\p{L})|v[fi](?=t?$)|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|(?<=n)NA|X[a-z]|(?<=P)Mm|ρ[a-fh-z](?=V)|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
+  '(?:Δ|Delta)(?:H[cfrv]|\\p{L})|v[fi](?=t?$)|^μ[ceks](?=N)|(?<=^m)ac$|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|(?<=n)NA|X[a-z]|(?<=[nPπ])Mm|ρ[a-fh-z](?=V)|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
 
 /** vf is v_f, and pH stays pH. */
 const nameOf = (quantity: string) =>
