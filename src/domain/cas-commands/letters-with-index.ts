@@ -178,10 +178,15 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
     new RegExp(`^ *(?:${word} *= *(?!${first})[\\p{L}0]|(?!${first})[\\p{L}0] *= *${word}) *$`, 'u').test(
       line,
     ) ||
-    // MV = PT
-    PRODUCTS.has(/^ *([A-Z]{2}) *= *[A-Z]{2} *$/.exec(line)?.[1] ?? '') ||
+    areTwoProducts(line) ||
     isAboutMatrices(line, all)
   )
+}
+
+/** MV = PT, Fa = Pb and ta = tb, but not FR = ma */
+const areTwoProducts = (line: string) => {
+  const [, left = '', right = ''] = /^ *([A-Za-z]{2}) *= *([A-Za-z]{2}) *$/.exec(line) ?? []
+  return isUsual(left) || /^[a-z]{4}$/.test(left + right)
 }
 
 const isAboutMatrices = (line: string, all: readonly Word[]) =>
@@ -257,25 +262,13 @@ const hasIndices = (line: string, { word, first, index }: Word, all: readonly Wo
 const isAlone = (line: string, { word }: Word) =>
   /^[A-Z]/.test(word) && new RegExp(`^\\P{L}*${word}\\P{L}*$`, 'u').test(line)
 
-/** Small letters whose product no formula gives: ac = v²/r */
-const GIVEN = /^(?:a[cmnp]|f[einp]|hi|p[ht]|rn|t[msv]|v[prs])$/
-
-/** Alone before the =, with a formula behind it: FR = ma. */
+/** Alone before the =, with a formula behind it: FR = ma, but not at = v − u and ta = tb. */
 function isGiven(line: string, { word, first, index }: Word): boolean {
   const [left = '', right = ''] = line.split('=')
-  // But at = v − u, Mv = (M + m)u and Bh = 3V. The h of Ph = ρgh would be on both sides.
-  const isUnlikely = /^[a-z]{2}$/.test(word)
-    ? !GIVEN.test(word) && !(word === 'at' && /α/.test(right))
-    : (/[hltv]/.test(index) &&
-        !/^A[lt]$/.test(word) &&
-        !right.split(/[-+−]/).every((term) => term.includes(index))) ||
-      (/[ir]/.test(index) && hasLetter(right, first))
   return (
     left.trim() === word &&
-    !isUnlikely &&
-    // But Fa = Pb, and at = bt + c
-    !(FACTORS.has(word) && (isUsual(right.trim()) || (/[a-z]/.test(index) && right.includes(index)))) &&
     /[\p{L}\d].*\p{L}/u.test(right) &&
+    !(word === 'at' && !/α/.test(right)) &&
     (!/[xyz]/.test(index) || hasLetter(right, first))
   )
 }
