@@ -104,6 +104,7 @@ test.each([
   ['r:=0.1', 'M=1000(1+r)^2', '1210'],
   ['z=2+3i', 'z+1', '3+3i'],
   ['vx=20\\cdot 0.5', 'vx+1', '11'],
+  ['M:=5', 'T:=2', 'G:=3', 'r=GMT^2', '60'], // no M_T
   ['K_b:=5', 'Ka:=2', 'Kb:=7', 'KaKb', '14'], // one name, in two spellings
   // what stands left of := is a name
   ['Di:=5', 'Px:=4', '2Di+Px', '14'],

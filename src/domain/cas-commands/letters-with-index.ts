@@ -106,12 +106,13 @@ const longNames = (line: string, asked: string): NamesShown =>
 /** Whether the line shows that a word is a name. */
 function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   const { word, index } = one
-  if (isTerm(line, one)) return true
-  if (hasFactorTwice(line, one) || hasIndices(line, one, all) || isAlone(line, one) || isDatum(line, one))
-    return true
+  if ([isTerm, isDatum, hasFactorTwice, hasIndices].some((shows) => shows(line, one, all))) return true
   const isAlgebra = OF_ALGEBRA.test(line)
-  if (!isAlgebra && VARIABLE_WITH_INDEX.test(word)) return true
-  if (!isAlgebra && (isRadius(line, one) || (!PRODUCTS.has(word) && isGiven(line, one)))) return true
+  if (
+    !isAlgebra &&
+    (VARIABLE_WITH_INDEX.test(word) || isRadius(line, one) || (!PRODUCTS.has(word) && isGiven(line, one)))
+  )
+    return true
   return (
     !isUsual(word) &&
     ((!isAlgebra && isBesideDot(line, one)) ||
@@ -146,7 +147,7 @@ const isFactor = (line: string, { word, first, index }: Word, all: readonly Word
   // The moment of a force
   ((word === 'Fr' && /^ *[Mτ] *=/.test(line)) ||
     (word === 'Mm' && /G/.test(line)) ||
-    (hasLetter(line, `${first}(?!\\d)`) && hasLetter(line, `${index}(?!\\d)`)) ||
+    areBothApart(line, { word, first, index }) ||
     (!hasLetter(line, first) &&
       !new RegExp(`^ *${word} *=`).test(line) &&
       !all.some((other) => other.first === first && other.word !== word) &&
@@ -166,11 +167,9 @@ function sidesAmong(line: string, words: readonly Word[]): Word[] {
  * it, and among matrices.
  */
 const isProduct = (line: string, one: Word, all: readonly Word[], asked: string) => {
-  const { word, first, index } = one
+  const { word, first } = one
   return (
-    ['(?!\\d)', '\\d'].some(
-      (end) => hasLetter(line, `${first}${end}`) && hasLetter(line, `${index}${end}`),
-    ) ||
+    areBothApart(line, one) ||
     isDerived(line, one) ||
     (/^[A-DX]{2}$/.test(word) && hasLetter(line, '[A-DX](?!\\d)')) ||
     // Whoever asks for the R of FR = ma has a product.
@@ -182,6 +181,10 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
     isAboutMatrices(line, all)
   )
 }
+
+/** Whether both letters stand by themselves, too. */
+const areBothApart = (line: string, { first, index }: Word) =>
+  [first, index].every((letter) => hasLetter(line, `${letter}(?!\\d)`))
 
 /** MV = PT, Fa = Pb and ta = tb, but not FR = ma */
 const areTwoProducts = (line: string) => {
@@ -258,10 +261,6 @@ const hasIndices = (line: string, { word, first, index }: Word, all: readonly Wo
         (!isUsual(word) && !isUsual(other.word) && INDICES.test(index + other.index))),
   )
 
-/** Among numbers a capital has an index: 1/Rt = 1/4 + 1/12. */
-const isAlone = (line: string, { word }: Word) =>
-  /^[A-Z]/.test(word) && new RegExp(`^\\P{L}*${word}\\P{L}*$`, 'u').test(line)
-
 /** Alone before the =, with a formula behind it: FR = ma, but not at = v − u and ta = tb. */
 function isGiven(line: string, { word, first, index }: Word): boolean {
   const [left = '', right = ''] = line.split('=')
@@ -289,9 +288,8 @@ const isRadius = (line: string, { word }: Word) =>
 /** A line with blanks between names that are written together: GMT, and mAvA, whose letters have one index each. */
 const apart = (line: string) =>
   line
-    .replaceAll('Π', /(?<!\p{L})Pf/u.test(line) ? 'Pi' : 'Π')
-    // A field draws π for the pi beside pf.
-    .replaceAll('π', /(?<!\p{L})pf/u.test(line) ? 'pi' : 'π')
+    // A field draws Π and π for the Pi and pi beside Pf and pf.
+    .replace(/[Ππ](?=.*(?<!\p{L})[Pp]f)|(?<=(?<!\p{L})[Pp]f.*)[Ππ]/gu, (sign) => (sign === 'π' ? 'pi' : 'Pi'))
     .replace(
       /(?<!\p{L})(?!para(?!\p{L}))(G(?=M\p{Lu}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L}))(?<=\p{Lu}\p{L}?|[cfhmnprvρ]\p{L}))/gu,
       '$1 ',

@@ -13,7 +13,10 @@ export function namesShownIn(line: string, own: DefinedNames = []): ReadonlyMap<
   // FM may be F_M, but for whoever has given F a value.
   const answered = names.filter(
     ([word, name]) =>
-      typeof name === 'object' && name.refused && [...word].some((letter) => known.has(letter)),
+      typeof name === 'object' &&
+      name.refused &&
+      !/\d/.test(word) &&
+      [...word].some((letter) => known.has(letter)),
   )
   return new Map([
     ...names,
