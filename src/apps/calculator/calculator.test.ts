@@ -104,6 +104,7 @@ test.each([
   ['r:=0.1', 'M=1000(1+r)^2', '1210'],
   ['z=2+3i', 'z+1', '3+3i'],
   ['vx=20\\cdot 0.5', 'vx+1', '11'],
+  ['\\varphi:=60^{\\circ}', 'P=12\\cos\\varphi', '6'],
   ['M:=5', 'T:=2', 'G:=3', 'r=GMT^2', '60'], // no M_T
   ['K_b:=5', 'Ka:=2', 'Kb:=7', 'KaKb', '14'], // one name, in two spellings
   // what stands left of := is a name
@@ -224,6 +225,7 @@ test.each([
   [['A:=20', 'b:=5'], 'A=\\frac{bh}{2}', '«h»'],
   [['B:=9', 'b:=5'], 'A=\\frac{(B+b)h}{2}', '«h»'],
   [['m:=2'], 'E=mc^2', '«c»'],
+  [['V:=3'], 'P=V\\cos\\varphi', '«φ»'],
   [['E:=9', 'v:=3'], 'E=\\frac12mv^2', '«m»'],
   [['t:=2'], 'x=\\frac12at^2', '«a»'],
   [['V:=3'], 'E=\\frac12CV^2', '«C»'],

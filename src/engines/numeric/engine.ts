@@ -226,7 +226,8 @@ const TAKEN_LETTERS: Readonly<Record<string, string>> = {
 }
 
 function defineVariable(name: string, body: string, options: NumericOptions): NumericResult {
-  if (builtinConstantNames.has(name) || builtinFunctionNames.has(name)) {
+  // φ and τ are angles and times, too.
+  if ((builtinConstantNames.has(name) && !/^(?:phi|tau)$/.test(name)) || builtinFunctionNames.has(name)) {
     const meaning = TAKEN_LETTERS[name]
     throw new Error(
       meaning

@@ -289,13 +289,18 @@ async function withNumbers(
     if (definition && (hasUnknown || isTaken)) throw toSolve(error + hint)
     throw new FormulaError(error + hint, diagnostic)
   }
+  const without = definition && greekWithout(definition.formula, scope)
+  if (without) throw toSolve(valueMissing(without))
   const constant = answer.assign && definition && constantAsLetter(linear)
   if (constant) {
     throw toSolve(
       `En una ecuación «${constant}» es una letra: para darle un valor, usa otra. Si es ${NUMBERS[constant]}, escribe ${withGreekSigns(definition.name)} := …`,
     )
   }
-  if (answer.text === 'false' && (isAskedFor(linear) || constantAsLetter(linear)))
+  if (
+    answer.text === 'false' &&
+    (isAskedFor(linear) || greekWithout(linear, scope) || constantAsLetter(linear))
+  )
     throw new MathDiagnostic('equation')
   const result = numericEntry(answer, text.includes('{'))
   return {
@@ -310,13 +315,18 @@ const NUMBERS = { e: 'el número 2.718…', i: 'la unidad imaginaria' }
 const toSolve = (reason: string) =>
   new FormulaError(reason, examController.isEngineBlocked('cas') ? 'no-value' : 'equation')
 
-/** 5e = 10 and cos φ = 0.8 are no comparisons of numbers, and neither is 1210 = 1000(1 + i)². */
+/** The φ or τ of an equation: 1.618… and 2π only stand among numbers. */
+const greekWithout = (equation: string, scope: object) =>
+  ['phi', 'tau'].find((name) => namesIn(equation).has(name) && !Object.hasOwn(scope, name))
+
+/** 5e = 10 is no comparison of numbers, and neither is 1210 = 1000(1 + i)². */
 function isAskedFor(equation: string) {
   const count = (name: string) => equation.match(new RegExp(`(?<![A-Za-z_])${name}(?!\\w)`, 'g'))?.length ?? 0
   const isRaised = /(?<![A-Za-z_])e *\^|(?<![A-Za-z])exp\(/.test(equation)
-  const letters =
-    isRaised || /(?<![A-Za-z])(?:ln|log)\w*\(/.test(equation) ? ['phi', 'tau'] : ['e', 'phi', 'tau']
-  return /^[^=<>!]+=[^=<>!]+$/.test(equation) && ((!isRaised && count('i') === 1) || letters.some(count))
+  const isNumber = isRaised || /(?<![A-Za-z])(?:ln|log)\w*\(/.test(equation)
+  return (
+    /^[^=<>!]+=[^=<>!]+$/.test(equation) && ((!isRaised && count('i') === 1) || (!isNumber && count('e') > 0))
+  )
 }
 
 /** c(10,3), as the key C writes it: v(2,5) may as well be a speed after 2.5 s. */
