@@ -14,7 +14,7 @@ const PRODUCTS = new Set(
   (
     'AE AK AR EI ES FL GJ GM GT IR KL KQ KT LI ML MP MQ MR MV NI PL PM PQ PV PY QV RA RC RS RT TL TS UI VI ZI ' +
     'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
-    'bh eV gD gh gt hc hf in it kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma ωC ωL'
+    'bh eV gD gh gt hc hf in it kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma εI ωC ωL'
   ).split(' '),
 )
 /** These are products, too, but no formula gives one: Q = CV, but CV = σ/μ. */
@@ -89,7 +89,7 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
 /** The ROI of ROI = (G − I)/I, the εr beside ε0, and what is asked for, also the Mm of PMm = dRT. */
 const longNames = (line: string, asked: string): NamesShown =>
   [
-    ...line.matchAll(/(?<!\p{L})[A-Z]{3,}(?= *=.*[^\p{L} ].*\p{L})/gu),
+    ...(isAboutAccounts(line) ? line.matchAll(/(?<!\p{L})[A-Z]{3,}(?!\p{L})/gu) : []),
     asked,
     ...(line.match(/[εμ](?=0)/g) ?? []).map((letter) => `${letter}r`),
   ]
@@ -107,6 +107,7 @@ const longNames = (line: string, asked: string): NamesShown =>
 function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   const { word, index } = one
   if ([isTerm, isDatum, hasFactorTwice, hasIndices].some((shows) => shows(line, one, all))) return true
+  if (TWO_CAPITALS.test(word) && isAboutAccounts(line)) return true
   const isAlgebra = OF_ALGEBRA.test(line)
   if (
     !isAlgebra &&
@@ -134,6 +135,13 @@ const isDatum = (line: string, { word }: Word) =>
   (VARIABLE_WITH_INDEX.test(word) || !/^[a-dkmnp-z]{2}$|^[a-z][xyz]$/.test(word))
 
 /** RF = BN/FP */
+/** Beside ROE, VAN or PIB, capitals are initials. So are those that a line gives: EBITDA = V − CV − GF. */
+const isAboutAccounts = (line: string) =>
+  /^ *[A-Z]{3,} *=(?! *[A-Z]+ *$)/.test(line) ||
+  !!line
+    .match(/(?<!\p{L})[A-Z]{2,}[a-z]*(?!\p{L})/gu)
+    ?.some((word) => word.length > 2 && quantityNamed(word) === word)
+
 const GIVES_CAPITALS = /^ *[A-Z]{2}[A-Za-z]* *=/
 
 export const isUsual = (word: string) => PRODUCTS.has(word) || FACTORS.has(word)
@@ -241,7 +249,7 @@ function termsOf(line: string): string[] {
     return opened === text ? text : takeOut(opened)
   }
   return [takeOut(line), ...sums].flatMap((text) =>
-    text.replace(/\p{L}{4,}/gu, ' ').split(/[-+−=;,¦]|(?:sen|sin|cos|tan|tg|ln|log|exp)/),
+    text.replace(/Δ\p{L}|\p{L}{4,}/gu, ' ').split(/[-+−=;,¦]|(?:sen|sin|cos|tan|tg|ln|log|exp)/),
   )
 }
 
@@ -288,6 +296,8 @@ const isRadius = (line: string, { word }: Word) =>
 /** A line with blanks between names that are written together: GMT, and mAvA, whose letters have one index each. */
 const apart = (line: string) =>
   line
+    // ηWa
+    .replace(/(?<!\p{L})[αβη](?=\p{Lu}[A-Za-z](?!\p{L}))/gu, '$& ')
     // A field draws Π and π for the Pi and pi beside Pf and pf.
     .replace(/[Ππ](?=.*(?<!\p{L})[Pp]f)|(?<=(?<!\p{L})[Pp]f.*)[Ππ]/gu, (sign) => (sign === 'π' ? 'pi' : 'Pi'))
     .replace(

@@ -324,6 +324,8 @@ test.each([
   ['r³ = GMT²/(4π²)', 'r^3=G*M*T^2/(4*pi^2)'],
   ['Fr = μkN', 'F_r=mu_k*N'],
   ['pc = πm', 'p_c=pi*m'],
+  ['Ic = βIb', 'I_c=beta*I_b'],
+  ['EBITDA = V − CV − GF', 'EBITDA=V-C_V-G_F'],
   ['despejar si de 1/f = 1/so + 1/si', '1/f=1/s_o+1/s_i'],
   ['Q = nΔHv', 'Q=n*DeltaH_v'],
   ['B = PQ − CF − CVQ', 'B=P*Q-CF-C_V*Q'],
