@@ -73,8 +73,10 @@ const SAID_IF = /^(?!.*despej\p{L}+(?: |\\,)si(?: |\\,)).*(?: |\\,)si(?: |\\,)/u
 
 /** Beside x1, x2 is another one, and no power: (y2-y1)/(x2-x1). */
 const termsIn = (line: string): string[] => {
-  const terms = line.match(/(?<![A-Za-z])[a-z]\d+(?!\w)/g) ?? []
-  return terms.filter(([letter]) => terms.some((term) => term === `${letter}0` || term === `${letter}1`))
+  const terms = line.match(/(?<![A-Za-z])[a-z]\d+/g) ?? []
+  return terms.filter(
+    (term) => !/^.[01]$/.test(term) && terms.some((other) => /^.[01]$/.test(other) && other[0] === term[0]),
+  )
 }
 
 const DIFFERENTIALS = [...'xyztuvwrs'].map((letter) => `d${letter}`)

@@ -52,7 +52,7 @@ function namesIn(line: string, plain: string): NamesShown {
         'product',
       ]),
     ]
-  const [, halfLife] = /(?<!\p{L})([tT]1)(?:\/|\}\{)2(?!\d)/u.exec(plain) ?? []
+  const [, halfLife] = /(?<!\p{L})([tT]1)(?:\/|\}+\{)2(?!\d)/u.exec(plain) ?? []
   if (halfLife && /ln|lambda|λ|0\W*69/.test(line) && !/[tT]_?2/.test(line))
     names.push([halfLife, { text: halfLife, refused: HALF_LIFE }])
   // GMm(1/R − 1/r)
