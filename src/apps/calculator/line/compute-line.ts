@@ -181,9 +181,11 @@ function readUnits(linear: string, state: CalculatorState, isTight: boolean): Un
     const [, number, word = ''] = /(?<![\p{L}\w.^])([\d.]+) *(\p{L}{1,2})(?![\p{L}\w])/u.exec(expr) ?? []
     const isProduct = isTight && (word.length === 1 || [...word].some((letter) => own.includes(letter)))
     const hint = isProduct ? ` Si «${word}» no es la unidad, escribe ${[number, ...word].join('·')}.` : ''
-    throw new FormulaError(
-      `Una variable guarda un número solo: escribe ${withGreekSigns(name)} := y el número, sin su unidad.${hint}`,
-    )
+    const reason = `Una variable guarda un número solo: escribe ${withGreekSigns(name)} := y el número, sin su unidad.${hint}`
+    // N = 2mg, where N has a value and one of the letters has none
+    const asksForLetter =
+      isProduct && own.includes(name) && expr.match(/\p{L}/gu)!.some((letter) => !own.includes(letter))
+    throw asksForLetter ? toSolve(reason) : new FormulaError(reason)
   }
   // After 7 → km, 30 km would be 210.
   if (target && /^\p{L}{2,}$/u.test(target) && !given.vars.includes(target) && dimensionOf(target))
