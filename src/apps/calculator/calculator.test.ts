@@ -113,6 +113,7 @@ test.each([
   ['\\mu s:=0.3', '\\mu s\\cdot2', '0.6'], // no microseconds
   ['\\Delta H_{v}ap:=40700', '\\Delta H_{vap}+1', '40701'],
   ['f^{\\prime}:=20', '\\frac{1}{f^{\\prime}}', '1/20'],
+  ['7\\to f^{\\prime}', 'f^{\\prime}+1', '8'],
   ['x1=4', 'x2=6', 'x2-x1', '2'],
   ['M:=(1+i)^2', '2i'],
   ['2P(5,2)', '40'],

@@ -36,8 +36,13 @@ test('answers become records that callers can rely on', () => {
     warnings: ['w'],
     plot: {},
   })
-  const failed = { ok: false, error: 'No existe.', steps: [{ title: 'a' }], warnings: ['w'] }
-  expect(normalizeCasResult(failed)).toEqual({ ok: false, error: 'No existe.', steps: [], warnings: ['w'] })
+  const failed = { ok: false, error: 'No existe «DeltaT».', steps: [{ title: 'a' }], warnings: ['w'] }
+  expect(normalizeCasResult(failed)).toEqual({
+    ok: false,
+    error: 'No existe «ΔT».',
+    steps: [],
+    warnings: ['w'],
+  })
   expect(normalizeCasResult('{"ok":')).toMatchObject({
     ok: false,
     error: 'Respuesta inválida del motor CAS.',

@@ -1,5 +1,6 @@
 import type { CasRequest, CasResult, StepRecord } from '../engine.ts'
 import { toCasText } from '../text/cas-text.ts'
+import { withGreekSigns } from '../tree/names.ts'
 
 /** What is sent to the algebra engine and what comes back. Nothing here throws: a broken answer gives a failed result. */
 
@@ -28,7 +29,11 @@ export function normalizeCasResult(answer: unknown): CasResult {
   const warnings = Array.isArray(rest.warnings) ? rest.warnings.map(asText).filter((text) => !!text) : []
   if (!ok) {
     return {
-      ...failure(asText(error) || 'Error desconocido del motor CAS.', warnings as string[]),
+      ...failure(
+        asText(error)?.replace(/«[^»]*»/g, (quoted) => withGreekSigns(quoted)) ||
+          'Error desconocido del motor CAS.',
+        warnings as string[],
+      ),
       ...(rest.timeout === true && { timeout: true }),
       ...(rest.cancelled === true && { cancelled: true }),
     }

@@ -107,9 +107,12 @@ export async function computeLine(
   if (units.length) throw new FormulaError(`${units.map(unitTold).join('; ')}. Aquí solo van números.`)
   const meant = namesShownIn(source, own)
   const text = latexToEngineText(source, { own, shown: meant })
-  const names = namesIn(definedBy(text)?.formula ?? text.replace(/^.*:=/, ''))
+  const names = namesIn(definedBy(text)?.formula ?? text.replace(/^.*:=|(?:->|→).*$/g, ''))
   const missing = withNames([], meant).find(({ name }) => names.has(name) && !vars.includes(name))
-  if (missing) throw toSolve(valueMissing(missing.name))
+  if (missing) {
+    const reason = valueMissing(missing.name)
+    throw text.includes('=') ? toSolve(reason) : new FormulaError(reason, 'no-value')
+  }
   if (/mod|phi|tau/.test(text)) refuseCongruences([readLatex(source, dialectOf(source, own))], vars)
   const answer = await withNumbers(text, shown, state, engines, forced)
   return withRemarks(answer, found.hiddenUnits.map(variableTold))

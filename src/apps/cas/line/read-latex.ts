@@ -42,8 +42,8 @@ export function latexToCasText(written: string, definitions: readonly CasDefinit
   const [definition = ''] = DEFINE.exec(latex) ?? []
   const line = latex.slice(definition.length)
   const given = valueGiven(line)
-  const named = given?.name ?? NAMED.exec(line)?.[1]
-  const isName = named && (given || namesShownIn(latex).get(named) !== 'product')
+  const [, named = given?.name ?? STORED.exec(line)?.[1]] = NAMED.exec(line) ?? []
+  const isName = named && (definition || !NAMED.test(line) || namesShownIn(latex).get(named) !== 'product')
   const own = isName ? [{ name: named, params: [], body: '' }] : []
   const known = [...definitions, ...own]
   const dialect = casDialect(known, latex)
@@ -66,6 +66,8 @@ export function latexToCasText(written: string, definitions: readonly CasDefinit
 const DEFINE = /^\s*(?:\\(?:operatorname|mathrm)\{)?(?:[Dd]efine|[Dd]efinir)\}?(?:\s*\\[,;:! ])*\s*/
 /** The name in ab = 3, which would be a product. */
 const NAMED = /^\s*([A-Za-z]\w+)\s*=/
+/** 5 → Px */
+const STORED = /(?:\\to|→|->)\s*([A-Za-z]\w+)\s*$/
 
 /** Whether an error says, in a sentence for the user, what the line cannot compute. */
 export function isRefusal(error: unknown): error is Error {

@@ -223,7 +223,7 @@ def _by_numbers(left, right, unknown):
     x = unknown.symbol
     whole = left - right
     if unknown.complex or whole.free_symbols != {x}:
-        raise UserError(f'No encontré la forma de despejar {x} en esta ecuación.')
+        raise UserError(f'No encontré la forma de despejar {spoken(x)} en esta ecuación.')
     return searched_way(whole, unknown)
 
 
