@@ -70,7 +70,7 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
       all.some(({ word, first }) => first === one.first && quantityNamed(word) === word))
   const letters = words.flatMap((one): NamesShown => {
     const { word, first, index } = one
-    const name = { text: isWhole(one) ? word : `${greekNames.get(first) ?? first}_${index}` }
+    const name = { text: isWhole(one) ? word : nameOf(one) }
     if (names.has(one)) return [[word, name]]
     const refused = `¿${name.text} o ${first}·${index}? Escribe uno de los dos.`
     const isLikely = CAPITAL_WITH_INDEX.test(word) && !hasLetter(line, index)
@@ -82,6 +82,7 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
   return [
     ...longNames(line, asked),
     ...letters,
+    ...all.filter(({ isHidden }) => isHidden).map((one): NamesShown[0] => [one.word, { text: nameOf(one) }]),
     ...factors.map(({ word }): NamesShown[0] => [word, 'product']),
   ]
 }
@@ -102,6 +103,9 @@ const longNames = (line: string, asked: string): NamesShown =>
         text: /^[A-Z]{3,}$/.test(word) ? word : `${greekNames.get(word[0]!) ?? word[0]}_${word.slice(1)}`,
       },
     ])
+
+const nameOf = ({ word, first, index }: Word) =>
+  quantityNamed(word) ?? `${greekNames.get(first) ?? first}_${index}`
 
 /** Whether the line shows that a word is a name. */
 function isShown(line: string, one: Word, all: readonly Word[]): boolean {

@@ -197,7 +197,11 @@ export class Words {
   private product(word: string, isCalled: boolean): Token[] | undefined {
     const pieces = word.split(this.glued)
     const letters = pieces.map((piece, at) =>
-      at % 2 ? [] : quantityNamed(piece) ? [piece] : (piece.match(this.letters) ?? []).flatMap(this.apart),
+      at % 2
+        ? []
+        : quantityNamed(piece) || this.nameShown(piece)
+          ? [piece]
+          : (piece.match(this.letters) ?? []).flatMap(this.apart),
     )
     const isProduct = letters.every((run, at) => {
       const latin = run.filter((letter) => /[a-zA-Z]/.test(letter))
