@@ -134,16 +134,18 @@ export function quantityNamed(word: string): string | undefined {
 
 /**
  * The tree's name of letters that are one name because somebody says so, as he does who gives them a value: mu_s for μs, DeltaH_vap, and
- * fprime for f'. Letters without an accent of their own stay as they are typed: Sx.
+ * fprime for f'. Latin letters stay as they are typed, Sx, but for the accent of Pmáx.
  */
 export function nameWritten(word: string): string {
   const [, difference = '', first = '', bar = '', index = '', prime = ''] =
-    /^(Δ?)(\p{L})(_?)(.*?)('?)$/u.exec(word) ?? []
+    /^(Δ?)(\p{L})(_?)(.*?)('?)$/u.exec(word.replace(/[áéíóú]/g, withoutAccent)) ?? []
   const letter = greekNames.get(first) ?? first
   if (!difference && !prime && (letter === first || !/\p{L}/u.test(index))) return letter + bar + index
   const below = [...index].map((sign) => greekNames.get(sign) ?? sign).join('')
   return `${difference && 'Delta'}${letter}${prime && 'prime'}${below && `_${below}`}`
 }
+
+const withoutAccent = (letter: string) => letter.normalize('NFD')[0]!
 
 /** The s' of 1/s' = 1/f − 1/s, as texts have it. */
 const PRIMED = /^\p{L}+prime$/u

@@ -50,12 +50,12 @@ export class Words {
     const together = [
       ...[...listed]
         .map(withGreekSigns)
-        .filter((name) => /^(?:\p{L}_\p{L}|Δ?[^_]_\p{L}{2,})$/u.test(name))
+        .filter((name) => /^Δ?\p{L}_\p{L}+$/u.test(name))
         .map((name) => name.replace('_', '')),
       ...[...shown].flatMap(([word, name]) =>
         /^\p{L}{2,}$/u.test(word) && name !== 'product' && !name.refused ? [word] : [],
       ),
-    ]
+    ].sort((one, other) => other.length - one.length)
     this.letters = together.length ? new RegExp(`${together.join('|')}|${LETTER.source}`, 'gu') : LETTER
     this.keepsUnknown = keepsUnknown
     this.glued = long.length ? anyOf([...long, ...GLUED_SPELLINGS]) : GLUED
