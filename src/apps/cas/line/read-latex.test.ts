@@ -12,6 +12,8 @@ test.each([
   [tex`\int_0^1\int_0^x xy\,dy\,dx`, 'integrate(integrate(x*y, y, 0, x), x, 0, 1)'],
   ['solve\\left(x^2-5x+6=0,x\\right)', 'solve(x^2-5*x+6=0, x)'],
   [tex`\sin30^{\circ}`, 'sin(30°)'],
+  [tex`5\to Px`, '5 -> Px'],
+  [tex`100\,m\to km`, '100*m -> k*m'], // which defines nothing
   [tex`\frac{dy}{dx}=y`, 'dy/dx=y'],
   [tex`y'=y\left(x\right)^{2}+\delta\left(x-1\right)`, "y'=y(x)^2+delta(x-1)"],
   [tex`y''=-y\left(x\right)`, "y''=-y(x)"],

@@ -5,6 +5,7 @@ import { refuseUnits, UNITS_ARE_ELSEWHERE } from '../../../domain/cas-commands/e
 import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
+import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
 import { isCalculusSign } from '../../../engines/text/calculus-signs.ts'
 import { writeCasText } from '../../../engines/text/cas-text.ts'
@@ -42,7 +43,8 @@ export function latexToCasText(written: string, definitions: readonly CasDefinit
   const [definition = ''] = DEFINE.exec(latex) ?? []
   const line = latex.slice(definition.length)
   const given = valueGiven(line)
-  const [, named = given?.name ?? STORED.exec(line)?.[1]] = NAMED.exec(line) ?? []
+  const [, stored = ''] = STORED.exec(line) ?? []
+  const [, named = given?.name ?? (findUnit(stored) ? '' : stored)] = NAMED.exec(line) ?? []
   const isName = named && (definition || !NAMED.test(line) || namesShownIn(latex).get(named) !== 'product')
   const own = isName ? [{ name: named, params: [], body: '' }] : []
   const known = [...definitions, ...own]
@@ -66,7 +68,7 @@ export function latexToCasText(written: string, definitions: readonly CasDefinit
 const DEFINE = /^\s*(?:\\(?:operatorname|mathrm)\{)?(?:[Dd]efine|[Dd]efinir)\}?(?:\s*\\[,;:! ])*\s*/
 /** The name in ab = 3, which would be a product. */
 const NAMED = /^\s*([A-Za-z]\w+)\s*=/
-/** 5 → Px */
+/** 5 → Px, but not 100 m → km */
 const STORED = /(?:\\to|→|->)\s*([A-Za-z]\w+)\s*$/
 
 /** Whether an error says, in a sentence for the user, what the line cannot compute. */
