@@ -14,7 +14,7 @@ const PRODUCTS = new Set(
   (
     'AE AK AR EI ES FL GJ GM GT IR KL KQ KT LI ML MP MQ MR MV NI PL PM PQ PV PY QV RA RC RS RT TL TS UI VI ZI ' +
     'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
-    'bh eV gD gh gt hc hf in it kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma εI ωC ωL'
+    'bh eV gD gh gt hc hf in it kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma εI ωC ωL ΠV'
   ).split(' '),
 )
 /** These are products, too, but no formula gives one: Q = CV, but CV = σ/μ. */
@@ -111,11 +111,14 @@ const nameOf = ({ word, first, index }: Word) =>
 function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   const { word, index } = one
   if ([isTerm, isDatum, hasFactorTwice, hasIndices].some((shows) => shows(line, one, all))) return true
-  if (TWO_CAPITALS.test(word) && isAboutAccounts(line)) return true
+  if (TWO_CAPITALS.test(word) && word !== 'PQ' && isAboutAccounts(line)) return true
   const isAlgebra = OF_ALGEBRA.test(line)
   if (
     !isAlgebra &&
-    (VARIABLE_WITH_INDEX.test(word) || isRadius(line, one) || (!PRODUCTS.has(word) && isGiven(line, one)))
+    (/^[mn][ds]$/.test(word) || // solute and solvent
+      VARIABLE_WITH_INDEX.test(word) ||
+      isRadius(line, one) ||
+      (!PRODUCTS.has(word) && isGiven(line, one)))
   )
     return true
   return (
@@ -144,7 +147,7 @@ const isAboutAccounts = (line: string) =>
   /^ *[A-Z]{3,} *=(?! *[A-Z]+ *$)/.test(line) ||
   !!line
     .match(/(?<!\p{L})[A-Z]{2,}[a-z]*(?!\p{L})/gu)
-    ?.some((word) => word.length > 2 && quantityNamed(word) === word)
+    ?.some((word) => /^(?:XN|NX|.{3,})$/.test(word) && quantityNamed(word) === word)
 
 const GIVES_CAPITALS = /^ *[A-Z]{2}[A-Za-z]* *=/
 

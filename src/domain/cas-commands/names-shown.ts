@@ -36,8 +36,10 @@ function productsKnown(line: string, known: ReadonlySet<string>): string[] {
   if (words.some((word) => known.has(word)) || !words.some(isKnown)) return []
   const capitals = words.filter((word) => /^[A-Z]{2}$/.test(word))
   const [, given = ''] = /^ *(\p{L}+) *=/u.exec(line) ?? []
-  const isNew = !isUsual(given) && capitals.length < 2
-  return [...words.filter((word) => isKnown(word) && !(isNew && word === given)), ...(isNew ? [] : capitals)]
+  const isProduct = isKnown(given) && (isUsual(given) || capitals.some((word) => word !== given))
+  return words.filter((word) =>
+    word === given ? isProduct : isKnown(word) || (isProduct && capitals.includes(word)),
+  )
 }
 
 function namesIn(line: string, plain: string): NamesShown {
