@@ -106,6 +106,9 @@ test.each([
   ['vx=20\\cdot 0.5', 'vx+1', '11'],
   ['\\varphi:=60^{\\circ}', 'P=12\\cos\\varphi', '6'],
   ['M:=5', 'T:=2', 'G:=3', 'r=GMT^2', '60'], // no M_T
+  ['\\Delta T2:=4', '\\Delta T2+1', '5'],
+  ['xy=12', 'xy+1', '13'],
+  ['P:=9', 'Q:=10', 'IT=PQ', '90'],
   ['K_b:=5', 'Ka:=2', 'Kb:=7', 'KaKb', '14'], // one name, in two spellings
   // what stands left of := is a name
   ['Di:=5', 'Px:=4', '2Di+Px', '14'],

@@ -1,5 +1,5 @@
 import type { DefinedNames } from '../../engines/text/defined-names.ts'
-import { greekNames, withGreekSigns } from '../../engines/tree/names.ts'
+import { greekNames, quantityNamed, withGreekSigns } from '../../engines/tree/names.ts'
 import { hasLetter, isUsual, lettersWithIndex, type NamesShown, wordsWritten } from './letters-with-index.ts'
 
 /**
@@ -59,7 +59,7 @@ function namesIn(line: string, plain: string): NamesShown {
     names.push([halfLife, { text: halfLife, refused: HALF_LIFE }])
   // GMm(1/R − 1/r)
   for (const [, word = ''] of plain.matchAll(/(?<!\p{L})(\p{L}{3}) *\((?=[^()]*[-+−])(?![^()]*[xt])/gu))
-    names.push([word, 'product'])
+    if (!quantityNamed(word)) names.push([word, 'product'])
   // VR(5, 2) counts.
   if (/VR(?! ?\()/.test(plain)) names.push(['VR', { text: 'V_R' }])
   return [...names, ...lettersWithIndex(plain.slice(said.length), asked), ...planetsIn(plain)]

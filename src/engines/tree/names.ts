@@ -153,7 +153,7 @@ const PRIMED = /^\p{L}+prime$/u
 /** A text of the engines' with its names as people write them: λ_1 for lambda_1, ΔT, and f′ for fprime. */
 export const withGreekSigns = (text: string): string =>
   text.replace(
-    /(?<![A-Za-z\d])(Delta(?=[A-Za-z]))?([A-Za-z]+?)(prime)?(?![A-Za-z\d])/g,
+    /(?<![A-Za-z\d])(Delta(?=[A-Za-z]))?([A-Za-z]+?)(prime)?(?![A-Za-z])/g,
     (word, difference: string | undefined, name: string, prime = '') => {
       const sign = greekSigns.get(name) ?? name
       if (prime && sign.length > 1) return word

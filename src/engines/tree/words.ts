@@ -121,7 +121,8 @@ export class Words {
    */
   numbered({ text: name }: Token, digits: string, isGiven: boolean): Token {
     const token: Token = { kind: 'name', text: name + digits }
-    if (this.isNamed(token.text)) return { ...token, isOwn: true }
+    const own = [token.text, `${name}_${digits}`].find(this.isNamed)
+    if (own) return { ...token, text: own, isOwn: true }
     const shown = this.nameShown(token.text)
     if (shown) return shown
     const isPower = /^[xyzt]$/.test(name) || builtinConstantNames.has(name)

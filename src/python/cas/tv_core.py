@@ -51,7 +51,7 @@ from tv_reading import (
     typed_latex,
 )
 from tv_syntax import split_top
-from tv_values import same_value, value_at
+from tv_values import decimal_value, same_value, value_at
 
 __all__ = [
     'UserError', 'parse', 'read_ode', 'sym', 'typed_latex', 'split_top', 'result', 'step', 'steps_ending_in',
@@ -166,6 +166,6 @@ def _decimal_value(expression):
         return None
     if expression.has(S.NaN, S.Infinity, S.NegativeInfinity, S.ComplexInfinity):
         return None
-    value = expression.evalf(15)
+    value = decimal_value(expression)
     real, imaginary = value.as_real_imag()
     return decimal(value) if real.is_Number and imaginary.is_Number else None

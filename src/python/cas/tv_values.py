@@ -83,9 +83,16 @@ def is_odd_root(part):
 
 def with_real_roots(expression):
     """The same in a form that SymPy and mpmath evaluate as a student would: their (−8)^(1/3) is complex."""
-    return expression.replace(
-        is_odd_root, lambda root: sign(root.base) ** (root.exp.p % 2) * Abs(root.base) ** root.exp
-    )
+    return expression.replace(is_odd_root, _real_root)
+
+
+def decimal_value(expression, digits=15):
+    """The number as its formula shows it: ∛(ln 2 − ln 3) is real."""
+    return expression.replace(lambda part: is_odd_root(part) and part.base.is_real, _real_root).evalf(digits)
+
+
+def _real_root(root):
+    return sign(root.base) ** (root.exp.p % 2) * Abs(root.base) ** root.exp
 
 
 def same_value(a, b, tolerance=1e-8):

@@ -324,6 +324,7 @@ test.each([
   ['r³ = GMT²/(4π²)', 'r^3=G*M*T^2/(4*pi^2)'],
   ['Fr = μkN', 'F_r=mu_k*N'],
   ['pc = πm', 'p_c=pi*m'],
+  ['P = CMg(1 + m)', 'P=CMg*(1+m)'],
   ['A = (x1y2 − x2y1)/2', 'A=(x1*y2-x2*y1)/2'],
   ['Ic = βIb', 'I_c=beta*I_b'],
   ['EBITDA = V − CV − GF', 'EBITDA=V-C_V-G_F'],

@@ -8,6 +8,7 @@ from sympy import Expr, Float, Symbol
 
 from tv_board import LINE, rows, width
 from tv_core import decimal, factor_latex, result, spoken, step, to_latex as L, to_text
+from tv_values import decimal_value
 
 OR = r'\quad\text{o}\quad '
 APPROXIMATELY = r'\approx'
@@ -211,7 +212,7 @@ def _decimals(way):
         return False
     if all(root.is_Integer for root in roots):
         return False
-    return ', '.join(decimal(root.evalf(15)) for root in roots)
+    return ', '.join(decimal(decimal_value(root)) for root in roots)
 
 
 def _lines(x, roots):

@@ -7,6 +7,7 @@ import sympy as sp
 from tv_board import LINE, rows, width
 from tv_core import decimal, result, step, to_latex as L, to_text
 from tv_solutions import equation, in_reading_order, listed
+from tv_values import decimal_value
 
 
 @dataclass
@@ -101,4 +102,4 @@ def _decimals(answers, unknowns):
         value.is_Integer for value in values
     ):
         return False
-    return ', '.join(f'{unknown} = {decimal(value.evalf(15))}' for unknown, value in zip(unknowns, values))
+    return ', '.join(f'{unknown} = {decimal(decimal_value(value))}' for unknown, value in zip(unknowns, values))

@@ -321,6 +321,9 @@ class Answering(unittest.TestCase):
         ]:
             with self.subTest(typed):
                 self.assertEqual(ask('evaluate', typed)['numeric'], numeric)
+
+    def test_solutions_have_the_decimals_of_their_formula(self):
+        self.assertEqual(ask('solve', '5^(4*x^3) = 3/2')['numeric'], '0.397868682853')
         self.assertEqual(ask('evaluate', 'pi*x', mode='decimal')['text'], '3.14159265359*x')
 
     def test_values_in_the_real_reading(self):
