@@ -1,10 +1,6 @@
-import {
-  countingLetterNames,
-  greekNames,
-  QUANTITIES_AMONG_LETTERS,
-  quantityNamed,
-} from '../../engines/tree/names.ts'
+import { countingLetterNames, greekNames, quantityNamed } from '../../engines/tree/names.ts'
 import type { Token } from '../../engines/tree/token.ts'
+import { apart, hasLetter, termsOf, type Word, wordsOf } from './words-of-letters.ts'
 
 /** Words with the names that they are, or the question to ask. */
 export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 'product'][]
@@ -26,14 +22,6 @@ const CAPITAL_WITH_INDEX = /^(?:[CEGH-QS-Z][acefopsu]|θ[^it])$/
 const TWO_CAPITALS = /^[A-Z][A-W]$/
 /** The sides of figures. */
 const SIDE = /^[A-HMO]{2}$/
-
-interface Word {
-  word: string
-  first: string
-  index: string
-  /** The NA of nNA */
-  isHidden?: boolean
-}
 
 /**
  * The words of two letters in an equation that are a letter with its index, as in mA·vA = mB·vB and CT = CF + CV, and those that are a
@@ -141,7 +129,6 @@ const isDatum = (line: string, { word }: Word) =>
   new RegExp(`^ *${word} *=\\P{L}*$`, 'u').test(line) &&
   (VARIABLE_WITH_INDEX.test(word) || !/^[a-dkmnp-z]{2}$|^[a-z][xyz]$/.test(word))
 
-/** RF = BN/FP */
 /** Beside ROE, VAN or PIB, capitals are initials. So are those that a line gives: EBITDA = V − CV − GF. */
 const isAboutAccounts = (line: string) =>
   /^ *[A-Z]{3,} *=(?! *[A-Z]+ *$)/.test(line) ||
@@ -149,6 +136,7 @@ const isAboutAccounts = (line: string) =>
     .match(/(?<!\p{L})[A-Z]{2,}[a-z]*(?!\p{L})/gu)
     ?.some((word) => /^(?:XN|NX|.{3,})$/.test(word) && quantityNamed(word) === word)
 
+/** RF = BN/FP */
 const GIVES_CAPITALS = /^ *[A-Z]{2}[A-Za-z]* *=/
 
 export const isUsual = (word: string) => PRODUCTS.has(word) || FACTORS.has(word)
@@ -244,22 +232,6 @@ function hasFactorTwice(line: string, { word, first, index }: Word): boolean {
 /** Initial and final, and bodies */
 const INDICES = /^(?:[fio0]{2}|[ir]{2}|[ABCT]{2})$/
 
-/** What is multiplied and divided: a sum in brackets is a term's only as a whole. */
-function termsOf(line: string): string[] {
-  const sums: string[] = []
-  const takeOut = (text: string): string => {
-    const opened = text.replace(/[([{]([^()[\]{}]*)[)\]}]/gu, (_, inner: string) => {
-      if (!/[-+−]/.test(inner)) return ` ${inner} `
-      sums.push(inner)
-      return ' '
-    })
-    return opened === text ? text : takeOut(opened)
-  }
-  return [takeOut(line), ...sums].flatMap((text) =>
-    text.replace(/Δ\p{L}|\p{L}{4,}/gu, ' ').split(/[-+−=;,¦]|(?:sen|sin|cos|tan|tg|ln|log|exp)/),
-  )
-}
-
 /** A letter that stands only with indices has one everywhere: the RT of RT = R1 + R2. */
 const hasIndices = (line: string, { word, first, index }: Word, all: readonly Word[]) =>
   !OF_ALGEBRA.test(word) &&
@@ -299,45 +271,3 @@ const isBesideDot = (line: string, { word }: Word) =>
 const isRadius = (line: string, { word }: Word) =>
   /^R[Tt]$/.test(word) &&
   (/(?<!\p{L})G/u.test(line) || new RegExp(`${word} *\\+ *\\p{Ll}(?!\\p{L})`, 'u').test(line))
-
-/** A line with blanks between names that are written together: GMT, and mAvA, whose letters have one index each. */
-const apart = (line: string) =>
-  line
-    // ηWa
-    .replace(/(?<!\p{L})[αβη](?=\p{Lu}[A-Za-z](?!\p{L}))/gu, '$& ')
-    // A field draws Π and π for the Pi and pi beside Pf and pf.
-    .replace(/[Ππ](?=.*(?<!\p{L})[Pp]f)|(?<=(?<!\p{L})[Pp]f.*)[Ππ]/gu, (sign) => (sign === 'π' ? 'pi' : 'Pi'))
-    .replace(
-      /(?<!\p{L})(?!para(?!\p{L}))(G(?=M\p{Lu}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L}))(?<=\p{Lu}\p{L}?|[cfhmnprvρ]\p{L}))/gu,
-      '$1 ',
-    )
-
-/** ∫, dA/dt and what a field draws for it. But do is a distance. */
-const DIFFERENTIALS = /∫|(?<!\p{L})d\p{L}?[ }]*[/{]+ *d(?!o)/u
-
-const HIDDEN = new RegExp(QUANTITIES_AMONG_LETTERS, 'gu')
-
-/** The words of two letters or a letter and a digit. */
-const wordsOf = (line: string): Word[] =>
-  [
-    ...[...line.matchAll(/(?<!\p{L})(\p{L})([A-Za-z](?![\p{L}\d])|\d(?!\d))/gu)].map(
-      ([word, first = '', index = '']) => ({ word, first, index }),
-    ),
-    ...(line.match(/\p{L}{3,}/gu) ?? [])
-      .flatMap((run) => run.match(HIDDEN) ?? [])
-      .map((word) => ({ word, first: word[0]!, index: word.slice(1), isHidden: true })),
-  ]
-    // The dx of an integral and the dA of a derivative are none.
-    .filter(
-      ({ word, first }) =>
-        !/^(?:ln|lg|tg|al|de|el|en|es|la|se|un)$/.test(word) &&
-        !/[Δπ]/.test(first) &&
-        (first !== 'd' || !DIFFERENTIALS.test(line)),
-    )
-
-/** The words of two letters, also the MT of GMT. */
-export const wordsWritten = (line: string): string[] => wordsOf(apart(line)).map(({ word }) => word)
-
-/** Whether a letter stands in the line by itself. */
-export const hasLetter = (line: string, letter: string) =>
-  new RegExp(`(?<!\\p{L})${letter}(?![\\p{L}'])`, 'u').test(line)

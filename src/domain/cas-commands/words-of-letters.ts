@@ -1,0 +1,67 @@
+import { QUANTITIES_AMONG_LETTERS } from '../../engines/tree/names.ts'
+
+export interface Word {
+  word: string
+  first: string
+  index: string
+  /** The NA of nNA */
+  isHidden?: boolean
+}
+
+/** What is multiplied and divided: a sum in brackets is a term's only as a whole. */
+export function termsOf(line: string): string[] {
+  const sums: string[] = []
+  const takeOut = (text: string): string => {
+    const opened = text.replace(/[([{]([^()[\]{}]*)[)\]}]/gu, (_, inner: string) => {
+      if (!/[-+−]/.test(inner)) return ` ${inner} `
+      sums.push(inner)
+      return ' '
+    })
+    return opened === text ? text : takeOut(opened)
+  }
+  return [takeOut(line), ...sums].flatMap((text) =>
+    text.replace(/Δ\p{L}|\p{L}{4,}/gu, ' ').split(/[-+−=;,¦]|(?:sen|sin|cos|tan|tg|ln|log|exp)/),
+  )
+}
+
+/** A line with blanks between names that are written together: GMT, and mAvA, whose letters have one index each. */
+export const apart = (line: string) =>
+  line
+    // ηWa
+    .replace(/(?<!\p{L})[αβη](?=\p{Lu}[A-Za-z](?!\p{L}))/gu, '$& ')
+    // A field draws Π and π for the Pi and pi beside Pf and pf.
+    .replace(/[Ππ](?=.*(?<!\p{L})[Pp]f)|(?<=(?<!\p{L})[Pp]f.*)[Ππ]/gu, (sign) => (sign === 'π' ? 'pi' : 'Pi'))
+    .replace(
+      /(?<!\p{L})(?!para(?!\p{L}))(G(?=M\p{Lu}(?!\p{L}))|\p{L}(\p{L})(?=(?:\p{L}\2)+(?!\p{L}))(?<=\p{Lu}\p{L}?|[cfhmnprvρ]\p{L}))/gu,
+      '$1 ',
+    )
+
+/** ∫, dA/dt and what a field draws for it. But do is a distance. */
+const DIFFERENTIALS = /∫|(?<!\p{L})d\p{L}?[ }]*[/{]+ *d(?!o)/u
+
+const HIDDEN = new RegExp(QUANTITIES_AMONG_LETTERS, 'gu')
+
+/** The words of two letters or a letter and a digit. */
+export const wordsOf = (line: string): Word[] =>
+  [
+    ...[...line.matchAll(/(?<!\p{L})(\p{L})([A-Za-z](?![\p{L}\d])|\d(?!\d))/gu)].map(
+      ([word, first = '', index = '']) => ({ word, first, index }),
+    ),
+    ...(line.match(/\p{L}{3,}/gu) ?? [])
+      .flatMap((run) => run.match(HIDDEN) ?? [])
+      .map((word) => ({ word, first: word[0]!, index: word.slice(1), isHidden: true })),
+  ]
+    // The dx of an integral and the dA of a derivative are none.
+    .filter(
+      ({ word, first }) =>
+        !/^(?:ln|lg|tg|al|de|el|en|es|la|se|un)$/.test(word) &&
+        !/[Δπ]/.test(first) &&
+        (first !== 'd' || !DIFFERENTIALS.test(line)),
+    )
+
+/** The words of two letters, also the MT of GMT. */
+export const wordsWritten = (line: string): string[] => wordsOf(apart(line)).map(({ word }) => word)
+
+/** Whether a letter stands in the line by itself. */
+export const hasLetter = (line: string, letter: string) =>
+  new RegExp(`(?<!\\p{L})${letter}(?![\\p{L}'])`, 'u').test(line)
