@@ -107,7 +107,7 @@ test.each([
   ['\\varphi:=60^{\\circ}', 'P=12\\cos\\varphi', '6'],
   ['M:=5', 'T:=2', 'G:=3', 'r=GMT^2', '60'], // no M_T
   ['\\Delta T2:=4', '\\Delta T2+1', '5'],
-  ['xy=12', 'xy+1', '13'],
+  ['a:=3', 'x:=2', 'ax=6', 'true'],
   ['P:=9', 'Q:=10', 'IT=PQ', '90'],
   ['K_b:=5', 'Ka:=2', 'Kb:=7', 'KaKb', '14'], // one name, in two spellings
   // what stands left of := is a name

@@ -118,16 +118,16 @@ function isShown(line: string, one: Word, all: readonly Word[]): boolean {
 }
 
 /** The term of a sequence, given by its place: an = 3n − 1 */
-const isTerm = (line: string, { word, index }: Word) =>
-  index === 'n' && new RegExp(`^ *${word} *=.*(?<!\\p{L})n(?!\\p{L})`, 'u').test(line)
+const isTerm = (line: string, { word }: Word) =>
+  /^[abcruST]n$/.test(word) &&
+  new RegExp(`^ *${word} *=[^=;,]*(?<!\\p{L})n(?!\\p{L})[^=;,]*$`, 'u').test(line)
 
 /** A factor stands before its variable: ax, and no xa. But (x + h)² has a 2xh. */
 const VARIABLE_WITH_INDEX = /^[xy][a-dfgkmnprsA-Z]$/
 
-/** What numbers alone give, but for the products of algebra: xy = 12, mv = 6. */
+/** What numbers alone give, but for products of small letters: hf = 12 and vA = 3, and not xy = 12. */
 const isDatum = (line: string, { word }: Word) =>
-  new RegExp(`^ *${word} *=\\P{L}*$`, 'u').test(line) &&
-  (VARIABLE_WITH_INDEX.test(word) || !/^[a-dkmnp-z]{2}$|^[a-z][xyz]$/.test(word))
+  new RegExp(`^ *${word} *=\\P{L}*$`, 'u').test(line) && !/^(?:[ckm]g|[a-z][^fg\P{Ll}])$/u.test(word)
 
 /** Beside ROE, VAN or PIB, capitals are initials. So are those that a line gives: EBITDA = V − CV − GF. */
 const isAboutAccounts = (line: string) =>
@@ -171,15 +171,14 @@ function sidesAmong(line: string, words: readonly Word[]): Word[] {
  */
 const isProduct = (line: string, one: Word, all: readonly Word[], asked: string) => {
   const { word, first } = one
+  const other = `[\\d.,]*[ *]*(?!${first})\\p{L}`
   return (
     areBothApart(line, one) ||
     isDerived(line, one) ||
     (/^[A-DX]{2}$/.test(word) && hasLetter(line, '[A-DX](?!\\d)')) ||
     // Whoever asks for the R of FR = ma has a product.
     (asked.length === 1 && word.includes(asked) && !line.replaceAll(word, '').includes(asked)) ||
-    new RegExp(`^ *(?:${word} *= *(?!${first})[\\p{L}0]|(?!${first})[\\p{L}0] *= *${word}) *$`, 'u').test(
-      line,
-    ) ||
+    new RegExp(`^ *(?:${word} *= *(?:${other}|0)|(?:${other}|0) *= *${word}) *$`, 'u').test(line) ||
     areTwoProducts(line) ||
     isAboutMatrices(line, all)
   )
@@ -189,10 +188,10 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
 const areBothApart = (line: string, { first, index }: Word) =>
   [first, index].every((letter) => hasLetter(line, `${letter}(?!\\d)`))
 
-/** MV = PT, Fa = Pb and ta = tb, but not FR = ma */
+/** MV = PT, Fa = Pb, ta = tb and AX = λX, but not FR = ma */
 const areTwoProducts = (line: string) => {
-  const [, left = '', right = ''] = /^ *([A-Za-z]{2}) *= *([A-Za-z]{2}) *$/.exec(line) ?? []
-  return isUsual(left) || /^[a-z]{4}$/.test(left + right)
+  const [, left = '', right = ''] = /^ *([A-Za-z]{2}) *= *(\p{L}[ *]?[A-Za-z]) *$/u.exec(line) ?? []
+  return isUsual(left) || (!!left && left[1] === right.at(-1)) || /^[a-z]{4}$/.test(left + right)
 }
 
 const isAboutMatrices = (line: string, all: readonly Word[]) =>
@@ -217,16 +216,18 @@ function hasFactorTwice(line: string, { word, first, index }: Word): boolean {
         (rest.includes(first) && !hasLetter(line, index)) || (rest.includes(index) && !hasLetter(line, first))
       )
     })
+  // But ax = x + 1 and x² = ax
   const [left = '', right = ''] = line.split('=').map((side) => side.trim())
-  const isOnBothSides = (one: string, other: string) =>
+  const isSplit = (one: string, other: string) =>
+    /^\p{L}[ ^²2{}]*$/u.test(one) &&
     (one[0] === first || one[0] === index) &&
-    !/\p{L}/u.test(one.slice(1)) &&
+    (!OF_ALGEBRA.test(line) || /^m[dnps]$/.test(word)) &&
     other.split(/[-+−]/).every((term) => term.includes(one[0]!))
   // na/(na + nb)
   const isShare =
     !/^[a-d]{2}$/.test(word) &&
     new RegExp(`${word}[ })]*[/{(]+ *${word} *\\+ *${first}\\p{L}(?!\\p{L})`, 'u').test(line)
-  return isInTerm || isShare || isOnBothSides(left, right) || isOnBothSides(right, left)
+  return isInTerm || isShare || isSplit(left, right) || isSplit(right, left)
 }
 
 /** Initial and final, and bodies */

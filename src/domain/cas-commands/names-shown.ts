@@ -37,7 +37,9 @@ function productsKnown(line: string, known: ReadonlySet<string>): string[] {
   if (words.some((word) => known.has(word)) || !words.some(isKnown)) return []
   const capitals = words.filter((word) => /^[A-Z]{2}$/.test(word))
   const [, given = ''] = /^ *(\p{L}+) *=/u.exec(line) ?? []
-  const isProduct = isKnown(given) && (isUsual(given) || capitals.some((word) => word !== given))
+  const isCompared = /^[^=]*=\P{L}*$/u.test(line)
+  const isProduct =
+    isKnown(given) && (isCompared || isUsual(given) || capitals.some((word) => word !== given))
   return words.filter((word) =>
     word === given ? isProduct : isKnown(word) || (isProduct && capitals.includes(word)),
   )

@@ -77,7 +77,7 @@ export class Words {
   nameShown(word: string): Token | undefined {
     const name = word.replace("'", '')
     const second = name !== word && nameWritten(word)
-    if (second && this.isNamed(second)) return { kind: 'name', text: second, isOwn: true }
+    if (second && this.listed.has(second)) return { kind: 'name', text: second, isOwn: true }
     const isGiven = (name === word && this.isNamed(name)) || (name.length === 1 && this.functions.has(name))
     const shown = isGiven ? undefined : this.shown.get(word)
     return shown && shown !== 'product' ? { kind: 'name', ...shown } : undefined

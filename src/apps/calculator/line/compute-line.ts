@@ -1,5 +1,6 @@
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
+import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import { commandWord, readCommand, withoutCourtesyIn } from '../../../domain/cas-commands/phrases.ts'
 import {
   classifyUnitsLine,
@@ -51,7 +52,7 @@ import {
 } from '../operations/submissions.ts'
 import type { CalculatorState } from '../state.ts'
 import { numericEntry } from './answers.ts'
-import { constantAsLetter, definedBy, lettersApart, namesMeantIn, withNames } from './equations.ts'
+import { constantAsLetter, definedBy, lettersApart, withNames } from './equations.ts'
 import { numericOptions } from './numeric.ts'
 import { nameOf, namesOf, namesUsedBy, scopeOf } from './scope.ts'
 import { compareMeasures, computeWithUnits } from './units.ts'
@@ -104,7 +105,7 @@ export async function computeLine(
     return withUnits(linear, found, shown, state, engines, units)
   }
   if (units.length) throw new FormulaError(`${units.map(unitTold).join('; ')}. Aquí solo van números.`)
-  const meant = namesMeantIn(source, own)
+  const meant = namesShownIn(source, own)
   const text = latexToEngineText(source, { own, shown: meant })
   const names = namesIn(definedBy(text)?.formula ?? text.replace(/^.*:=|(?:->|→).*$/g, ''))
   const missing = withNames([], meant).find(({ name }) => names.has(name) && !vars.includes(name))

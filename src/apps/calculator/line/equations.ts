@@ -1,15 +1,7 @@
-import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
+import type { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { namesIn } from '../../../engines/text/hand-over.ts'
 import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
-
-/** What an equation shows, as CAS reads it. But here numbers alone give a name its value, whatever its letters: ms = 20. */
-export function namesMeantIn(line: string, own: DefinedNames): ReturnType<typeof namesShownIn> {
-  const shown = namesShownIn(line, own)
-  const [, name = '', value = ''] = /^\s*([A-Za-z]{2})\s*=([^=]+)$/.exec(line) ?? []
-  const isGiven = name && !/[A-Za-z]/.test(value.replace(/\\[A-Za-z]+/g, ''))
-  return isGiven ? new Map([...shown, [name, { text: `${name[0]}_${name[1]}` }]]) : shown
-}
 
 /** What the user has defined and the names that an equation shows, for a reader of the text that was made with them: it takes none apart. */
 export const withNames = (own: DefinedNames, shown: ReturnType<typeof namesShownIn>): DefinedNames => [
