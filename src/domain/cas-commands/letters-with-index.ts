@@ -8,7 +8,7 @@ export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 
 /** What books multiply. */
 const PRODUCTS = new Set(
   (
-    'AE AK AR EI ES FL GJ GM GT IR KL KQ KT LI ML MP MQ MR MV NI PL PM PQ PV PY QV RA RC RS RT TL TS UI VI ZI ' +
+    'AE AK AR DS EI ES FL GJ GM GT IR KL KQ KT LI ML MP MQ MR MV NI PL PM PQ PV PY QV RA RC RS RT TL TS UI VI ZI ' +
     'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
     'bh eV gD gh gt hc hf in it kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma εI ωC ωL ΠV'
   ).split(' '),
@@ -190,8 +190,12 @@ const areBothApart = (line: string, { first, index }: Word) =>
 
 /** MV = PT, Fa = Pb, ta = tb and AX = λX, but not FR = ma */
 const areTwoProducts = (line: string) => {
-  const [, left = '', right = ''] = /^ *([A-Za-z]{2}) *= *(\p{L}[ *]?[A-Za-z]) *$/u.exec(line) ?? []
-  return isUsual(left) || (!!left && left[1] === right.at(-1)) || /^[a-z]{4}$/.test(left + right)
+  const [, left = '', right = ''] = /^ *([A-Za-z]{2}) *= *([A-Za-zλ][ *]?[A-Za-z]) *$/.exec(line) ?? []
+  return (
+    isUsual(left) ||
+    (!!left && /^[kλ]/.test(right) && left[1] === right.at(-1)) ||
+    /^[a-z]{3}[ *]?[a-z]$/.test(left + right)
+  )
 }
 
 const isAboutMatrices = (line: string, all: readonly Word[]) =>

@@ -340,14 +340,14 @@ class Grammar {
     // 5²! is the factorial of 25, and 5²% a quarter: the raised exponent has ended before the sign.
     const first = this.token
     if (first.kind === 'open' || first.tree) return this.factor(/^[!%]$/)
-    const tree = this.operand()
+    const isE = base.kind === 'name' && base.name === 'e'
+    const tree = (!isE && this.lettersBeforePower()) || this.operand()
     if (plainValue(tree) === '1' && this.token.text === '/' && !this.dialect.hasPlainPowers) {
       this.at++
       const below = this.operand()
       if (this.dialect.isDraft) return operation('/', tree, below)
       throw twoReadings(`${brief(base)}^(1/${brief(below)})`, `${brief(base)}/${brief(below)}`)
     }
-    const isE = base.kind === 'name' && base.name === 'e'
     if (!isE) this.checkPercentage(base, '^', tree)
     const { kind, text, isApart, tree: drawn } = this.token
     const pair = `${this.before.kind} ${drawn?.kind ?? kind}`
@@ -358,6 +358,15 @@ class Grammar {
     if (this.dialect.isDraft) return isRaised ? operation('', tree, this.operand()) : tree
     const [below, above] = [brief(base), brief(tree)]
     throw twoReadings(`${below}^(${above}${text})`, `${below}^${above}·${text}`)
+  }
+
+  /** Nobody raises to a power among letters, but for e^−ax²: K^αL^β is K^α·L^β. */
+  private lettersBeforePower(): Tree | undefined {
+    const isLetter = ({ kind, isApart }: Token, at: number) => kind === 'name' && !(at && isApart)
+    const letters = this.tokens.slice(this.at, this.at + 4)
+    const end = letters.findIndex((token, at) => !isLetter(token, at))
+    if (end < 2 || letters[end]!.text !== '^') return undefined
+    return letters.slice(2, end).reduce((tree: Tree) => operation('', tree, this.primary()), this.primary())
   }
 
   /** Whether a letter behind a raised number is rather raised, too: x^2n, (1 + 1/x)^2x. In (3 + 4)^2m it may be a unit. */
