@@ -226,6 +226,7 @@ function hasFactorTwice(line: string, { word, first, index }: Word): boolean {
     /^\p{L}[ ^²2{}]*$/u.test(one) &&
     (one[0] === first || one[0] === index) &&
     (!OF_ALGEBRA.test(line) || /^m[dnps]$/.test(word)) &&
+    /[-+−/{]/.test(other) &&
     other.split(/[-+−]/).every((term) => term.includes(one[0]!))
   // na/(na + nb)
   const isShare =

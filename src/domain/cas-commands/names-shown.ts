@@ -65,8 +65,14 @@ function namesIn(line: string, plain: string): NamesShown {
     if (!quantityNamed(word)) names.push([word, 'product'])
   // VR(5, 2) counts.
   if (/VR(?! ?\()/.test(plain)) names.push(['VR', { text: 'V_R' }])
-  return [...names, ...lettersWithIndex(plain.slice(said.length), asked), ...planetsIn(plain)]
+  return [
+    ...names,
+    ...lettersWithIndex(plain.slice(said.length).replace(SOLVE, ''), asked),
+    ...planetsIn(plain),
+  ]
 }
+
+const SOLVE = /^\W*(?:resolver|solve)(?!\p{L})/iu
 
 /** GMT is about the mass of the Earth, and the GMT² of an orbit about its time. */
 const planetsIn = (line: string): NamesShown =>
