@@ -28,6 +28,26 @@ export function namesShownIn(line: string, own: DefinedNames = []): ReadonlyMap<
 }
 
 /**
+ * A line with an index to the names that it derives: dv_x/dt for dvx/dt, and T_m for Tm in Tm' = −k(Tm − 20). But xy' = xy and
+ * Li' = −Li are about products.
+ */
+export function withDerivedNames(line: string): string {
+  const derived = [
+    ...[...line.matchAll(/(?<!\p{L})d(\p{L}[A-Za-z])\}? *(?:\/|\{) *d\p{L}(?!\p{L})/gu)].map(
+      ([, word = '']) => word,
+    ),
+    ...[...line.matchAll(/(?<!\p{L})(\p{L}[A-Za-z])(?:'|’|′|\^\{? *\\prime)/gu)].flatMap(([, word = '']) =>
+      new RegExp(`(?<!\\p{L})${word}(?![\\p{L}'’′^])`, 'u').test(line) && (!/[ixy]$/.test(word) || quantityNamed(word)) ? [word] : [],
+    ),
+  ].filter((word) => !isUsual(word) && (!/[xyzt]$/.test(word) || quantityNamed(word)))
+  return derived.reduce(
+    (text, word) =>
+      text.replace(new RegExp(`(?<!\\p{L}|\\\\)(d?)${word}(?!\\p{L})`, 'gu'), `$1${word[0]}_${word[1]}`),
+    line,
+  )
+}
+
+/**
  * Letters with a value are factors where no word of the line has one: the T of GMT² after M := 5 and T := 2. FR = ma still gives F_R its
  * value, while AB = CD is about products.
  */

@@ -2,7 +2,7 @@ import { casCommandNames } from '../../../domain/cas-commands/catalog.ts'
 import { requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
 import { casDialect } from '../../../domain/cas-commands/dialect.ts'
 import { refuseUnits, UNITS_ARE_ELSEWHERE } from '../../../domain/cas-commands/elsewhere.ts'
-import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
+import { namesShownIn, withDerivedNames } from '../../../domain/cas-commands/names-shown.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../../../domain/cas-commands/phrases.ts'
 import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
 import { findUnit } from '../../../domain/quantities/units/unit.ts'
@@ -38,7 +38,7 @@ export const casInputWords: readonly string[] = [
 export function latexToCasText(written: string, definitions: readonly CasDefinition[] = []): string {
   const defined = definitions.map(({ name }) => name)
   if (isProbabilityNotation(written, defined)) throw new FormulaError(PROBABILITY_IS_ELSEWHERE)
-  const latex = withQuantities(written, defined)
+  const latex = withDerivedNames(withQuantities(written, defined))
   for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new FormulaError(reason)
   const [definition = ''] = DEFINE.exec(latex) ?? []
   const line = latex.slice(definition.length)

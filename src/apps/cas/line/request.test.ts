@@ -329,6 +329,8 @@ test.each([
   ['ab = 2A', 'a*b=2*A'],
   ['mn = 6; m + n = 5', 'm*n=6, m+n=5'],
   ["xy' = y", "x*y'=y"],
+  ['dvx/dt = −k·vx', 'dv_x/dt=-k*v_x'],
+  ["Tm' = −k(Tm − Ta)", "T_m'=-k*(T_m-T_a)"],
   ['P = CMg(1 + m)', 'P=CMg*(1+m)'],
   ['A = (x1y2 − x2y1)/2', 'A=(x1*y2-x2*y1)/2'],
   ['Ic = βIb', 'I_c=beta*I_b'],
