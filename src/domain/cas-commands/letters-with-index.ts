@@ -131,7 +131,7 @@ const isDatum = (line: string, { word }: Word) =>
 
 /** Beside ROE, VAN or PIB, capitals are initials. So are those that a line gives: EBITDA = V − CV − GF. */
 const isAboutAccounts = (line: string) =>
-  /^ *[A-Z]{3,} *=(?! *[A-Z]+ *$)/.test(line) ||
+  /^[ (]*[A-Z]{3,} *=(?! *[A-Z]+ *$)/.test(line) ||
   !!line
     .match(/(?<!\p{L})[A-Z]{2,}[a-z]*(?!\p{L})/gu)
     ?.some((word) => /^(?:XN|NX|.{3,})$/.test(word) && quantityNamed(word) === word)

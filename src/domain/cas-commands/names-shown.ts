@@ -37,7 +37,10 @@ export function withDerivedNames(line: string): string {
       ([, word = '']) => word,
     ),
     ...[...line.matchAll(/(?<!\p{L})(\p{L}[A-Za-z])(?:'|’|′|\^\{? *\\prime)/gu)].flatMap(([, word = '']) =>
-      new RegExp(`(?<!\\p{L})${word}(?![\\p{L}'’′^])`, 'u').test(line) && (!/[ixy]$/.test(word) || quantityNamed(word)) ? [word] : [],
+      new RegExp(`(?<!\\p{L})${word}(?![\\p{L}'’′^])`, 'u').test(line) &&
+      (!/[ixy]$/.test(word) || quantityNamed(word))
+        ? [word]
+        : [],
     ),
   ].filter((word) => !isUsual(word) && (!/[xyzt]$/.test(word) || quantityNamed(word)))
   return derived.reduce(

@@ -324,6 +324,7 @@ test.each([
   ['r³ = GMT²/(4π²)', 'r^3=G*M*T^2/(4*pi^2)'],
   ['Fr = μkN', 'F_r=mu_k*N'],
   ['pc = πm', 'p_c=pi*m'],
+  ['despejar Q1 de PMP = Q1·P1/Q', 'PMP=Q1*P1/Q'],
   ['Q = AK^αL^β', 'Q=A*K^alpha*L^beta'],
   ['ax = x + 1', 'a*x=x+1'],
   ['ab = 2A', 'a*b=2*A'],
