@@ -109,6 +109,7 @@ test.each([
   ['\\Delta T2:=4', '\\Delta T2+1', '5'],
   ['a:=3', 'x:=2', 'ax=6', 'true'],
   ['P:=9', 'Q:=10', 'IT=PQ', '90'],
+  ['v:=3', 'x:=2', 'vx=20', 'vx+1', '21'],
   ['K_b:=5', 'Ka:=2', 'Kb:=7', 'KaKb', '14'], // one name, in two spellings
   // what stands left of := is a name
   ['Di:=5', 'Px:=4', '2Di+Px', '14'],

@@ -127,7 +127,8 @@ const VARIABLE_WITH_INDEX = /^[xy][a-dfgkmnprsA-Z]$/
 
 /** What numbers alone give, but for products of small letters: hf = 12 and vA = 3, and not xy = 12. */
 const isDatum = (line: string, { word }: Word) =>
-  new RegExp(`^ *${word} *=\\P{L}*$`, 'u').test(line) && !/^(?:[ckm]g|[a-z][^fg\P{Ll}])$/u.test(word)
+  new RegExp(`^ *${word} *=\\P{L}*$`, 'u').test(line) &&
+  !/^(?:[ckm]g|[^dhrxy]i|[a-z][^fgi\P{Ll}])$/u.test(word)
 
 /** Beside ROE, VAN or PIB, capitals are initials. So are those that a line gives: EBITDA = V − CV − GF. */
 const isAboutAccounts = (line: string) =>

@@ -11,6 +11,10 @@ export function namesShownIn(line: string, own: DefinedNames = []): ReadonlyMap<
   const plain = plainLetters(line)
   const known = new Set(own.map(({ name }) => withGreekSigns(name).replace('_', '')))
   const names = namesIn(line, plain)
+  const named = new Set([
+    ...names.flatMap(([word, name]) => (name === 'product' ? [] : [word])),
+    ...wordsWritten(plain).filter((word) => quantityNamed(word) && !names.some(([other]) => other === word)),
+  ])
   // FM may be F_M, but for whoever has given F a value.
   const answered = names.filter(
     ([word, name]) =>
@@ -21,7 +25,7 @@ export function namesShownIn(line: string, own: DefinedNames = []): ReadonlyMap<
   )
   return new Map([
     ...names,
-    ...[...answered.map(([word]) => word), ...productsKnown(plain, known)].map(
+    ...[...answered.map(([word]) => word), ...productsKnown(plain, known, named)].map(
       (word) => [word, 'product'] as const,
     ),
   ])
@@ -54,15 +58,17 @@ export function withDerivedNames(line: string): string {
  * Letters with a value are factors where no word of the line has one: the T of GMT² after M := 5 and T := 2. FR = ma still gives F_R its
  * value, while AB = CD is about products.
  */
-function productsKnown(line: string, known: ReadonlySet<string>): string[] {
+function productsKnown(line: string, known: ReadonlySet<string>, names: ReadonlySet<string>): string[] {
   const words = wordsWritten(line)
   const isKnown = (word: string) => [...word].every((letter) => known.has(letter))
   if (words.some((word) => known.has(word)) || !words.some(isKnown)) return []
   const capitals = words.filter((word) => /^[A-Z]{2}$/.test(word))
   const [, given = ''] = /^ *(\p{L}+) *=/u.exec(line) ?? []
-  const isCompared = /^[^=]*=\P{L}*$/u.test(line)
+  // ax = 6 compares, and vx = 20 and hf = 12 give names their values.
+  const isGivenNumber = /^[^=]*=\P{L}*$/u.test(line)
   const isProduct =
-    isKnown(given) && (isCompared || isUsual(given) || capitals.some((word) => word !== given))
+    isKnown(given) &&
+    (isGivenNumber ? !names.has(given) : isUsual(given) || capitals.some((word) => word !== given))
   return words.filter((word) =>
     word === given ? isProduct : isKnown(word) || (isProduct && capitals.includes(word)),
   )

@@ -24,7 +24,8 @@ def letters_meant(request):
     named = {name.strip() for name in str(request.get('var') or '').split(',')} & there
     beside = letters_named(text) - there  # whatever values they hold
     others = beside - (letters_held() - {*USUAL})
-    if len(beside) > 1 and not words & {*OPERATORS}:  # in b² = a²(1 − e²) it is a letter's square, in A = e² − 1 and a limit a number
+    # In b² = a²(1 − e²), in a system and alone, as in e² = 25, it is a letter's square; in A = e² − 1 and a limit a number.
+    if (len(beside) > 1 or len(pieces) > 1 or not beside) and not words & {*OPERATORS}:
         text = _SQUARES.sub('e', text)
     defined = {name for name in there if re.match(rf'{name}=', text) and len(re.findall(rf'(?<!\w){name}(?!\w)', text)) == 1}
     if named or len(pieces) > max(1, len(others)) or not others:
