@@ -34,11 +34,19 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
   const all = found.filter((one) => !factors.includes(one))
   const words = all.filter((one) => !isName(one))
   const sides = sidesAmong(line, words)
+  const unknowns = areUnknowns(line) ? words : []
   const products = new Set(
-    words.filter((one) => one.word !== asked && !isTerm(line, one) && isProduct(line, one, all, asked)),
+    words.filter(
+      (one) =>
+        one.word !== asked &&
+        !unknowns.includes(one) &&
+        !isTerm(line, one) &&
+        isProduct(line, one, all, asked),
+    ),
   )
   const names = new Set([
     ...all.filter(isName),
+    ...unknowns,
     ...sides,
     ...words.filter((one) => one.word === asked || (!products.has(one) && isShown(line, one, all))),
   ])
@@ -114,6 +122,24 @@ function isShown(line: string, one: Word, all: readonly Word[]): boolean {
     ((!isAlgebra && isBesideDot(line, one)) ||
       (TWO_CAPITALS.test(word) && GIVES_CAPITALS.test(line)) ||
       (CAPITAL_WITH_INDEX.test(word) && !hasLetter(line, index) && !hasLetter(line, `${one.first}(?!\\d)`)))
+  )
+}
+
+/**
+ * A linear system has an equation for each of its unknowns, as Tx + Ty = 10, Tx − Ty = 2 has. Where a letter stands by itself, too, others
+ * may be its factors: Tx + T = 5, Tx − T = 1.
+ */
+function areUnknowns(line: string): boolean {
+  const equations = line.split('=').length - 1
+  const words = [...new Set(line.match(/\p{L}+\d*/gu))]
+  return (
+    equations > 1 &&
+    words.length <= equations &&
+    words.every(
+      (word) => /^\p{L}{1,2}\d*$/u.test(word) && !words.some((one) => one !== word && word.includes(one)),
+    ) &&
+    /\p{L}\d* *[-+−]|[-+−] *[\d.,]*[ ·*]*\p{L}/u.test(line) &&
+    !/\p{L}\d*[ )}]*(?:[²³^(]|[·*/{ ]+[\p{L}(]|(?<=[ )}])\p{L})/u.test(line)
   )
 }
 

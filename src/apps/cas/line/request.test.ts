@@ -313,6 +313,11 @@ test.each([
   ['ma = mg − T', 'm*a=m*g-T'],
   ['x = (ce − bf)/(ae − bd)', 'x=(c*e-b*f)/(a*e-b*d)'],
   ['ux + vy = w', 'u*x+v*y=w'],
+  // A linear system has as many unknowns as equations.
+  ['Tx + Ty = 10; Tx − Ty = 2', 'T_x+T_y=10, T_x-T_y=2'],
+  ['(RA + RB)/2 = 50; RA = 3RB', '(R_A+R_B)/2=50, R_A=3*R_B'],
+  ['Ax + By = 1; Bx − Ay = 2', 'A*x+B*y=1, B*x-A*y=2'],
+  ['mx + m = 6; mx − m = 2', 'm*x+m=6, m*x-m=2'],
   ['vx = 20·cos 30°', 'v_x=20*cos(30°)'],
   ['hf = 12', 'h_f=12'],
   ['xy = 12', 'x*y=12'],

@@ -81,9 +81,6 @@ export function linesLatex(lines: readonly string[]): string {
   return `\\begin{aligned}${stacked(lines.map((line) => `&${line.replace(/^-/, '{-}')}`))}\\end{aligned}`
 }
 
-/** x1 as x₁. */
-export const variableLatex = (name: string) => name.replace(/\d+$/, '_{$&}')
-
 /** x, y, z, or x₁ … xₙ when they are more. */
 export function defaultVariables(n: number): string[] {
   return Array.from({ length: n }, (_, k) => (n <= 3 ? 'xyz'[k]! : `x_{${k + 1}}`))

@@ -37,8 +37,8 @@ const HIGHEST_POWER = 5
 
 function termsOf(tree: Tree): Polynomial | undefined {
   if (tree.kind === 'number') return number(ExactFraction.from(tree.digits))
-  if (tree.kind === 'name' && LETTER.test(tree.name))
-    return new Map([[tree.name.replace('_', ''), fractionOne]])
+  if (tree.kind === 'name' && !NUMBERS.has(tree.name))
+    return new Map([[withSubscript(tree.name), fractionOne]])
   const inside = tree.kind === 'bracket' && tree.open === '(' && grouped(tree)
   if (inside) return polynomialOf(inside)
   if (tree.kind !== 'operation') return undefined
@@ -74,7 +74,10 @@ function termsOf(tree: Tree): Polynomial | undefined {
 /** Unknowns may be numbered: x1, x_2. */
 export const isNumbered = (word: string) => /^\p{L}_?\d+$/u.test(word)
 
-const LETTER = /^[A-Za-z](?:_?\d+)?$/
+/** x1 as the algebra engine writes it: x_1. */
+export const withSubscript = (name: string) => name.replace(/_?(?=\d+$)/, '_')
+
+const NUMBERS = new Set(['pi', 'Infinity', 'true', 'false'])
 
 const number = (value: ExactFraction): Polynomial => new Map([['', value]])
 

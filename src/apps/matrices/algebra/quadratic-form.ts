@@ -1,7 +1,8 @@
+import { variableNameLatex } from '../../../domain/quantities/analysis/variable-names.ts'
 import { fractionOne, fractionZero, type Scalar } from '../../../engines/exact/fraction.ts'
 import { readLine } from '../../../engines/tree/grammar.ts'
 import { FieldMatrix } from './field-matrix.ts'
-import { defaultVariables, type ExplainedStep, matrixLatex, sumLatex, variableLatex } from './latex.ts'
+import { defaultVariables, type ExplainedStep, matrixLatex, sumLatex } from './latex.ts'
 import { isNumbered, polynomialOf } from './polynomial.ts'
 import { LARGEST_SIDE, refuseOversize } from './size.ts'
 import { plusMultiple } from './vectors.ts'
@@ -24,7 +25,7 @@ export function parseQuadraticForm(text: string): { A: FieldMatrix; vars: string
       .filter(({ pair }) => pair[0] === names[i] && pair[1] === names[j])
       .reduce<Scalar>((sum, { coefficient }) => sum.add(coefficient.div(2)), fractionZero),
   )
-  return { A: half.add(half.T()), vars: names.map(variableLatex) }
+  return { A: half.add(half.T()), vars: names.map(variableNameLatex) }
 }
 
 export function classifyQuadraticForm(A: FieldMatrix, vars = defaultVariables(A.r)) {

@@ -1,4 +1,6 @@
+import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import { equationsApart } from '../../../domain/cas-commands/request-of.ts'
+import { variableNameLatex } from '../../../domain/quantities/analysis/variable-names.ts'
 import type { CasRequest } from '../../../engines/engine.ts'
 import { fractionZero } from '../../../engines/exact/fraction.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
@@ -10,8 +12,13 @@ import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import { Words } from '../../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
-import { variableLatex } from '../algebra/latex.ts'
-import { difference, isNumbered, type Polynomial, polynomialOf } from '../algebra/polynomial.ts'
+import {
+  difference,
+  isNumbered,
+  type Polynomial,
+  polynomialOf,
+  withSubscript,
+} from '../algebra/polynomial.ts'
 import { LARGEST_SIDE, refuseOversize } from '../algebra/size.ts'
 
 const MOST_EQUATIONS = 30
@@ -30,18 +37,19 @@ export function parseLinearSystem(text: string): { A: FieldMatrix; b: FieldMatri
   const A = new FieldMatrix(equations.map((terms) => names.map((name) => terms.get(name) ?? fractionZero)))
   const b = FieldMatrix.col(equations.map((terms) => (terms.get('') ?? fractionZero).neg()))
   refuseOversize(A.augment(b).a.flat())
-  return { A, b, vars: names.map(variableLatex) }
+  return { A, b, vars: names.map(variableNameLatex) }
 }
 
 /**
  * What to ask the algebra engine about equations whose coefficients have letters or roots, such as x + ky = 1; null for
- * those that have only numbers. Beside x, y or z, a letter before t stands for a number.
+ * those that have only numbers. Beside x, y or z, a letter before t stands for a number, unless there is an equation for each letter.
  */
 export function requestWithLetters(text: string): CasRequest | null {
   const equations = typedEquations(text)
   const parts = [...equations]
   for (const part of parts) parts.push(...partsOf(part))
   const names = new Set(parts.flatMap((part) => (part.kind === 'name' ? withSubscript(part.name) : [])))
+  if (names.size <= equations.length && areLinear(equations)) return null
   const unknowns = [...names].filter((name) => /^[t-z](_\d+)?$/.test(name)).sort(standardOrder)
   const hasOthers =
     names.size > unknowns.length ||
@@ -55,7 +63,7 @@ export function requestWithLetters(text: string): CasRequest | null {
 export const numeralsIn = (text: string): string[] => guessTexts(typedEquations(text).flatMap(guessesIn))
 
 function typedEquations(text: string): Tree[] {
-  const dialect: Dialect = { names: isNumbered, line: areEquations }
+  const dialect: Dialect = { names: isNumbered, shown: namesShownIn(text), line: areEquations }
   const words = new Words(dialect)
   const equations: Tree[] = []
   const lines = withPowersOfTen(text)
@@ -82,8 +90,6 @@ function inEquation<Read>(place: number, read: () => Read): Read {
 
 const areEquations: Takes = (items) => items.every((item) => item.some(({ text }) => text === '='))
 
-/** x1 as the algebra engine writes it: x_1. */
-const withSubscript = (name: string) => name.replace(/_?(?=\d+$)/, '_')
 const spelling: Spelling = (tree) => (tree.kind === 'name' ? withSubscript(tree.name) : undefined)
 
 /** The left side minus the right one: the coefficient of each unknown, and the constant under "". */
@@ -100,6 +106,14 @@ function linearTerms(tree: Tree): Polynomial {
   return terms
 }
 
+function areLinear(equations: readonly Tree[]): boolean {
+  try {
+    return equations.map(linearTerms).length > 0
+  } catch {
+    return false
+  }
+}
+
 /** 2e-3 is a number, unless the system has an unknown e: then it is 2e − 3. */
 function withPowersOfTen(text: string): string {
   const hasUnknown = /e/i.test(text.replace(/\de[-+]?\d+(?![\d.])/gi, ''))
@@ -108,5 +122,5 @@ function withPowersOfTen(text: string): string {
 
 /** x, y and z first, then the alphabet; x₂ before x₁₀. */
 function standardOrder(a: string, b: string): number {
-  return Number(/[xyz]/.test(b)) - Number(/[xyz]/.test(a)) || a.localeCompare(b, 'es', { numeric: true })
+  return Number(/^[xyz]/.test(b)) - Number(/^[xyz]/.test(a)) || a.localeCompare(b, 'es', { numeric: true })
 }

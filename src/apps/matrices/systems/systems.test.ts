@@ -86,6 +86,12 @@ test.each([
   ['2(x+y) - (x - 3(y+1))/2 = (1/2)(4-x)', 'x y', '[[2,7/2,1/2]]'],
   ['2e-3x = 1e3', 'x', '[[1/500,1000]]'],
   ['2e-3f = 1; e = 2', 'e f', '[[2,-3,1],[1,0,2]]'],
+  ['Fx = 3; Fx + Fy = 5', 'F_{x} F_{y}', '[[1,0,3],[1,1,5]]'],
+  ['vx + vy = 5\nvx − vy = 1', 'v_{x} v_{y}', '[[1,1,5],[1,-1,1]]'],
+  ['RA + RB = 100; 3RB = 200', 'R_{A} R_{B}', '[[1,1,100],[0,3,200]]'],
+  ['CF + 10CV = 150; CF + 20CV = 200', 'CF CV', '[[1,10,150],[1,20,200]]'],
+  ['λ + ΔT = 5; λ − ΔT = 1', '\\Delta T \\lambda', '[[1,1,5],[-1,1,1]]'],
+  ['2x + 3Fy = 5; x − Fy = 1', 'x F_{y}', '[[2,3,5],[1,-1,1]]'],
 ])('%s is read', (text, names, augmented) => {
   const { A, b, vars } = parseLinearSystem(text)
   expect([vars.join(' '), A.augment(b).toText()]).toEqual([names, augmented])

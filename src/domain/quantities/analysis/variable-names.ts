@@ -1,13 +1,17 @@
-/** A variable's name as it is written by hand: lambda_0 is λ_0. */
+/** A variable's name as it is written by hand: lambda_0 is λ_0, and DeltaT ΔT. */
 export function prettyVariableName(name: string): string {
-  const { base, index } = parts(name)
-  return (letterOf.get(base) ?? base) + (index && `_${index}`)
+  const { change, base, index } = parts(name)
+  return (change && 'Δ') + (letterOf.get(base) ?? base) + (index && `_${index}`)
 }
 
 /** A variable's name in LaTeX: lambda_0 is \lambda_{0}. */
 export function variableNameLatex(name: string): string {
-  const { base, index } = parts(name)
-  return (letterOf.has(base) ? `\\${base}` : base) + (index && `_{${index.replaceAll('_', '\\_')}}`)
+  const { change, base, index } = parts(name)
+  return (
+    (change && '\\Delta ') +
+    (letterOf.has(base) ? `\\${base}` : base) +
+    (index && `_{${index.replaceAll('_', '\\_')}}`)
+  )
 }
 
 const letters =
@@ -19,7 +23,8 @@ const letterOf = new Map(
   [...letters.matchAll(/(\S+) (\S+)/g)].map(([, name = '', sign = '']) => [name, sign]),
 )
 
-function parts(name: string): { base: string; index: string } {
-  const [, base = name, index = ''] = /^([A-Za-z]+)_(\w+)$/.exec(name) ?? []
-  return { base, index }
+function parts(name: string) {
+  const [, change = '', base = name, index = ''] =
+    /^(Delta(?=[A-Za-z]))?([A-Za-z]+)(?:_(\w+))?$/.exec(name) ?? []
+  return { change, base, index }
 }
