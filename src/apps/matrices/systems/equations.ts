@@ -41,20 +41,26 @@ export function parseLinearSystem(text: string): { A: FieldMatrix; b: FieldMatri
 }
 
 /**
- * What to ask the algebra engine about equations whose coefficients have letters or roots, such as x + ky = 1; null for
- * those that have only numbers. Beside x, y or z, a letter before t stands for a number, unless there is an equation for each letter.
+ * What to ask the algebra engine about equations whose coefficients have letters, roots or functions, such as x + ky = 1; null for
+ * those that have only numbers. Each letter is an unknown where there is an equation for each. Else a letter before t stands for a
+ * number beside x, y or z.
  */
 export function requestWithLetters(text: string): CasRequest | null {
   const equations = typedEquations(text)
   const parts = [...equations]
   for (const part of parts) parts.push(...partsOf(part))
   const names = new Set(parts.flatMap((part) => (part.kind === 'name' ? withSubscript(part.name) : [])))
-  if (names.size <= equations.length && areLinear(equations)) return null
-  const unknowns = [...names].filter((name) => /^[t-z](_\d+)?$/.test(name)).sort(standardOrder)
-  const hasOthers =
-    names.size > unknowns.length ||
-    parts.some((part) => part.kind === 'call' || (part.kind === 'operation' && part.sign === '√'))
-  if (!hasOthers || !unknowns.some((name) => /^[xyz]/.test(name))) return null
+  const hasFunctions = parts.some(
+    (part) => part.kind === 'call' || (part.kind === 'operation' && part.sign === '√'),
+  )
+  const hasEnough = names.size <= equations.length
+  if (hasEnough && areLinear(equations)) return null
+  const isEachUnknown = hasEnough && hasFunctions
+  const unknowns = [...names]
+    .filter((name) => isEachUnknown || /^[t-z](_\d+)?$/.test(name))
+    .sort(standardOrder)
+  if (!hasFunctions && names.size === unknowns.length) return null
+  if (!isEachUnknown && !unknowns.some((name) => /^[xyz]/.test(name))) return null
   const written = equations.map((tree) => toCasText(writeText(tree, spelling)))
   return { op: 'solve', expr: written.join(', '), var: unknowns.join(', ') }
 }
