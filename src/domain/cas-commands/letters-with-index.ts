@@ -202,12 +202,12 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
   return (
     areBothApart(line, one) ||
     isDerived(line, one) ||
-    (/^[A-DX]{2}$/.test(word) && hasLetter(line, '[A-DX](?!\\d)')) ||
     // Whoever asks for the R of FR = ma has a product.
     (asked.length === 1 && word.includes(asked) && !line.replaceAll(word, '').includes(asked)) ||
     new RegExp(`^ *(?:${word} *= *(?:${other}|0)|(?:${other}|0) *= *${word}) *$`, 'u').test(line) ||
     areTwoProducts(line) ||
-    isAboutMatrices(line, all)
+    (!isBalance(line) &&
+      ((/^[A-DX]{2}$/.test(word) && hasLetter(line, '[A-DX](?!\\d)')) || isAboutMatrices(line, all)))
   )
 }
 
@@ -224,6 +224,9 @@ const areTwoProducts = (line: string) => {
     /^[a-z]{3}[ *]?[a-z]$/.test(left + right)
   )
 }
+
+/** The BC of BC = X − M: what a sum of capitals gives, unless all of them may be matrices, as in AB = C + D and AX = M − B. */
+const isBalance = (line: string) => /^ *[A-WYZ]{2} *=(?=.*[E-HJ-OR-W])[ A-Z]+(?:[-+−] *[A-Z] *)+$/.test(line)
 
 const isAboutMatrices = (line: string, all: readonly Word[]) =>
   /^(?:[\d\s=+\-−()²]|[a-dkmn]?[A-Z]+(?![a-z]))*$/.test(line) &&

@@ -360,6 +360,8 @@ test.each([
   ["Li' + Ri = E", "L*i'+R*i=E"],
   ['V = IR', 'V=I*R'],
   ['PA = DP', 'P*A=D*P'],
+  ['AB = C + D', 'A*B=C+D'],
+  ['BC = X − M', 'B_C=X-M'],
   ['kA + kB = k(A + B)', 'k*A+k*B=k(A+B)'],
   ['ab + ac = a(b + c)', 'a*b+a*c=a(b+c)'],
   ['despejar R de FR = 5', 'F*R=5'],
