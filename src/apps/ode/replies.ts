@@ -1,6 +1,5 @@
 /** What the algebra engine answers to this app. One schema types a reply, and checks it when it is restored. */
-import { namesShownIn, withDerivedNames } from '../../domain/cas-commands/names-shown.ts'
-import { equationToCasText } from '../../engines/text/cas-text.ts'
+import { equationToCasText } from '../../domain/cas-commands/equation-text.ts'
 import { cancellable, runCas } from '../../kit/frames/cas-panel.ts'
 import * as saved from '../../kit/frames/schema.ts'
 import type { TgApi } from '../../kit/frames/tool-frame.ts'
@@ -110,10 +109,7 @@ export async function askEngine<Key extends string, Reply extends { input: strin
 ): Promise<Reply> {
   const input = JSON.stringify(request)
   if (kept[key]?.input === input) return kept[key]
-  // The Ta of T' = −k(T − Ta). A primed letter is a derivative here.
-  const typed = withDerivedNames(request.expr)
-  const shown = [...namesShownIn(typed)].filter(([word]) => !word.endsWith("'"))
-  const expr = equationToCasText(typed, new Map(shown))
+  const expr = equationToCasText(request.expr)
   const answer = await runCas(cancellable(cas, signal), { op: 'edo', ...request, expr })
   if (!answer.ok) throw new Error(answer.error)
   const checked = schema.salvage({ ...answer, input })

@@ -34,21 +34,16 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
   const all = found.filter((one) => !factors.includes(one))
   const words = all.filter((one) => !isName(one))
   const sides = sidesAmong(line, words)
-  const unknowns = areUnknowns(line) ? words : []
-  const products = new Set(
-    words.filter(
-      (one) =>
-        one.word !== asked &&
-        !unknowns.includes(one) &&
-        !isTerm(line, one) &&
-        isProduct(line, one, all, asked),
-    ),
+  const areAsked = areUnknowns(line)
+  const certain = words.filter(
+    (one) => areAsked || one.word === asked || isTerm(line, one) || isBesideItsLetter(line, one),
   )
+  const products = new Set(words.filter((one) => !certain.includes(one) && isProduct(line, one, all, asked)))
   const names = new Set([
     ...all.filter(isName),
-    ...unknowns,
     ...sides,
-    ...words.filter((one) => one.word === asked || (!products.has(one) && isShown(line, one, all))),
+    ...certain,
+    ...words.filter((one) => !products.has(one) && isShown(line, one, all)),
   ])
   // What has a letter or an index of theirs is a name, too, and so are small words beside one: m = ns/md.
   const areSmall = (one: Word, other: Word) =>
@@ -106,7 +101,7 @@ const nameOf = ({ word, first, index }: Word) =>
 /** Whether the line shows that a word is a name. */
 function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   const { word, index } = one
-  if ([isTerm, isDatum, hasFactorTwice, hasIndices].some((shows) => shows(line, one, all))) return true
+  if ([isDatum, hasFactorTwice, hasIndices].some((shows) => shows(line, one, all))) return true
   if (TWO_CAPITALS.test(word) && word !== 'PQ' && isAboutAccounts(line)) return true
   const isAlgebra = OF_ALGEBRA.test(line)
   if (
@@ -147,6 +142,12 @@ function areUnknowns(line: string): boolean {
 const isTerm = (line: string, { word }: Word) =>
   /^[abcruST]n$/.test(word) &&
   new RegExp(`^ *${word} *=[^=;,]*(?<!\\p{L})n(?!\\p{L})[^=;,]*$`, 'u').test(line)
+
+/** k(T − Ta) and (Lm − L)/L: whoever means T·a takes it out of the bracket. */
+const isBesideItsLetter = (line: string, { word, first, index }: Word) =>
+  (!OF_ALGEBRA.test(line) || line.includes("'")) &&
+  /[a-su-w]/.test(index) &&
+  new RegExp(`[({] *(?:${first} *[-−] *${word}|${word} *[-−] *${first}) *[)}]`, 'u').test(line)
 
 /** A factor stands before its variable: ax, and no xa. But (x + h)² has a 2xh. */
 const VARIABLE_WITH_INDEX = /^[xy][a-dfgkmnprsA-Z]$/
@@ -245,7 +246,10 @@ function hasFactorTwice(line: string, { word, first, index }: Word): boolean {
     /[A-Za-z]/.test(first) &&
     termsOf(line).some((term) => {
       if (!hasLetter(term, word)) return false
-      const rest = term.replace(new RegExp(`(?<!\\p{L})${word}(?!\\p{L})`, 'u'), ' ')
+      // The C of RC·dvC/dt is no factor of it, nor the T of RT²·dT.
+      const rest = term
+        .replace(new RegExp(`(?<!\\p{L})${word}(?!\\p{L})`, 'u'), ' ')
+        .replace(/(?<!\p{L})d\p{L}{1,2}(?!\p{L})|\p{L}+'+/gu, ' ')
       return (
         (rest.includes(first) && !hasLetter(line, index)) || (rest.includes(index) && !hasLetter(line, first))
       )

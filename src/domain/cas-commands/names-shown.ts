@@ -47,11 +47,17 @@ export function withDerivedNames(line: string): string {
         : [],
     ),
   ].filter((word) => !isUsual(word) && (!/[xyzt]$/.test(word) || quantityNamed(word)))
-  return derived.reduce(
-    (text, word) =>
-      text.replace(new RegExp(`(?<!\\p{L}|\\\\)(d?)${word}(?!\\p{L})`, 'gu'), `$1${word[0]}_${word[1]}`),
-    line,
-  )
+  const [open, close] = line.includes('\\') ? ['{', '}'] : ['', '']
+  return derived.reduce((text, word) => {
+    // Beside C_B, CA0 is C_A0.
+    const other = /[A-Z]/.test(word[1]!) ? '|[A-Z](?=_?\\{?[\\d₀])' : ''
+    const name = `(?<!\\p{L}|\\\\)(d?)${word[0]}(${word[1]}${other})(?:_?\\{?([\\d₀])\\}?)?(?!\\p{L})`
+    return text.replace(
+      new RegExp(name, 'gu'),
+      (_, d: string, index: string, digit = '') =>
+        `${d}${word[0]}_${open}${index}${digit.replace('₀', '0')}${close}`,
+    )
+  }, line)
 }
 
 /**

@@ -191,10 +191,10 @@ class DrawnLine {
 
   /** Letters typed one after the other are cut as in any line; a name that was set as one stays whole. */
   private word({ text, upright }: FormulaItem & { kind: 'word' }, isCalled: boolean): string {
+    if (text === 'Infinity') return '∞'
     if (upright === undefined) return text
     const letter = LETTER_OF.get(text)
     if (letter) return letter
-    if (text === 'Infinity') return '∞'
     if (/^(?:mod|and|or|xor)$/.test(text) && !isCalled) return ` ${text} `
     const [token, ...others] = this.words.read(text, isCalled, false)
     return this.put(others.length || token!.refused ? { kind: 'name', text } : token!)

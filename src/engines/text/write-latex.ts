@@ -92,7 +92,8 @@ class LatexWriter {
 
   private name(name: string): string {
     const [, letters = name, index] = /^([^_]+)_(.+)$/.exec(name) ?? []
-    if (index) return `${this.name(letters)}_{${index.replaceAll('_', '\\_')}}`
+    if (index)
+      return `${this.name(letters)}_{${index === 'Infinity' ? '\\infty' : index.replaceAll('_', '\\_')}}`
     if (name === 'Infinity') return '\\infty '
     // The letters of ω0 are a sign, which no digit can be written to.
     const [, sign = '', digits] = /^([A-Za-z]+)(\d+)$/.exec(name) ?? []

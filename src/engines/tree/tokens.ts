@@ -188,6 +188,11 @@ class LineReader {
     // C_5,2
     const [, n, r] = (isCount && this.take(/_(\d+),(\d+)(?![\d.,])/y)) || []
     if (n) return [...this.words.read(letters, true, false), ...tokensOf(`(${n};${r})`, this.words)]
+    // Nobody multiplies by ∞: the T∞ of k(T∞ − T) is a temperature far away.
+    if (this.take(/_?∞/y)) {
+      found[found.length - 1] = this.words.indexed(last, 'Infinity', this.isCalled())
+      return found
+    }
     const index = this.take(/_(?:(\d+|\p{L}[\p{L}\d]*)|\(([\p{L}\d]+)\))/uy)
     // i30° is a product: nobody raises to degrees.
     const digits = index ? undefined : this.take(/\d+(?![\d°]|[.,]\d+°|\.\d)/y)?.[0]

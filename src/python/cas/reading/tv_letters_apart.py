@@ -44,5 +44,6 @@ def _renamed(value, name, other, is_said=False):
         return value
     # «A la izquierda» begins with a word.
     follows = r'(?=$|[₀-₉.,;)/]| ?[=y+−·])' if is_said and name == 'A' else ''
-    value = re.sub(rf'(?<![A-Za-z\\]){name}(?![A-Za-zá-ú(₉₀]|_\{{?[09]){follows}', other, value)
+    # C₀ and C_s are the question's own.
+    value = re.sub(rf'(?<![A-Za-z\\]){name}(?![A-Za-zá-ú(₉₀0]|_\{{?[09A-Za-z]){follows}', other, value)
     return re.sub(rf'{name}(?:_9|_\{{9\}}|₉)', name, value)

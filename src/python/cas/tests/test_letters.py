@@ -90,7 +90,15 @@ class OtherLetters(unittest.TestCase):
             with self.subTest(typed):
                 self.check(ask('solve', typed, var='x'), text, warning)
 
-        self.assertEqual(ask('dsolve', "y' = C*y")['text'], 'y = K*exp(C*x)')
+        for typed, text in [
+            ("y' = C*y", 'y = K*exp(C*x)'),
+            ('dC/dt = k*(C_s - C), C(0) = C0', 'C = C_s + (C0 - C_s)*exp(-k*t)'),
+            ('dB/dt = i*B', 'B = C*exp(i*t)'),
+        ]:
+            self.assertEqual(ask('dsolve', typed)['text'], text)
+        said = '«i» es aquí una letra, no la unidad imaginaria.'
+        for typed, warnings in [('dB/dt = i*B', [said]), ("y' = i*y", []), ("L*i' = E", ['Vale si L ≠ 0.'])]:
+            self.assertEqual(ask('dsolve', typed)['warnings'], warnings)
 
     def test_an_integral_inside_a_line_keeps_its_cases_and_stays_a_decimal(self):
         answer = ask('evaluate', '2*integrate(e^(-a*x), x, 0, oo)')

@@ -101,13 +101,13 @@ def spoken_of(expression, unit=None):
         .replace('<=', '≤')
         .replace('>=', '≥')
     )
-    text = re.sub(r'(?:\b|(?<=\bDelta))(' + '|'.join(_GREEK) + r')(?=prime\b|\b|_)', lambda word: _GREEK[word.group()], text)
+    text = re.sub(r'(?:\b|(?<=\bDelta))(' + '|'.join(_GREEK) + r')(?=prime\b|\b|_|\d)', lambda word: _GREEK[word.group()], text)
     text = re.sub(r'\bDelta', 'Δ', text)
     text = re.sub(r'(?<=\w)prime(?=_|\b)', '′', text)
     text = re.sub(r'\b(sin|cos|tan|ln)\((\w(?:_\w)?)\)(?!\^)', r'\1 \2', text)
     text = re.sub(r'\b(a?)sin(h?)\b', r'\1sen\2', text)
     text = re.sub(r'\(Abs\(([^()]*)\)\)|Abs\(([^()]*)\)', lambda bars: f'|{bars.group(1) or bars.group(2)}|', text)
-    text = re.sub(r'\boo\b', '∞', text)
+    text = re.sub(r'\boo\b|_?Infinity\b', '∞', text)
     text = re.sub(r'\bAbs\(', 'abs(', text)
     text = re.sub(r'√\((\w)\)', r'√\1', text)
     text = re.sub(r'\^(\d+)', lambda power: power.group(1).translate(_RAISED), text)
@@ -213,7 +213,7 @@ class _Latex(LatexPrinter):
         name, below, index = expr.name.partition('_')
         if len(name) > 5 and name.startswith('Delta'):
             return rf'\Delta {self._print(Symbol(name[5:] + below + index))}'
-        latex = super()._print_Symbol(expr, style)
+        latex = super()._print_Symbol(expr, style).replace('{Infinity}', r'{\infty}')
         is_word = len(name) > 1 and name.isalpha() and not re.fullmatch('d[a-z]', name)
         return rf'\mathrm{{{name}}}{latex[len(name):]}' if is_word and latex.startswith(name) else latex
 

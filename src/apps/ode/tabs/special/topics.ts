@@ -1,4 +1,4 @@
-import { equationToCasText } from '../../../../engines/text/cas-text.ts'
+import { equationToCasText } from '../../../../domain/cas-commands/equation-text.ts'
 import { settleFields } from '../../../../engines/tree/number-marks.ts'
 import { readNumber } from '../../../../engines/typed/numbers.ts'
 import type { TextKey } from '../../../../kit/frames/controls.ts'
