@@ -155,7 +155,7 @@ const VARIABLE_WITH_INDEX = /^[xy][a-dfgkmnprsA-Z]$/
 /** What numbers alone give, but for products of small letters: hf = 12 and vA = 3, and not xy = 12. */
 const isDatum = (line: string, { word }: Word) =>
   new RegExp(`^ *${word} *=\\P{L}*$`, 'u').test(line) &&
-  !/^(?:[ckm]g|[^dhrxy]i|[a-z][^fgi\P{Ll}])$/u.test(word)
+  !/^(?:[ckm]g|[^dhrxy]i|[a-z][^fgi\P{Ll}]|IR|[MPQ]V|[λμρω][fgNrTtV]|qE)$/u.test(word)
 
 /** Beside ROE, VAN or PIB, capitals are initials. So are those that a line gives: EBITDA = V − CV − GF. */
 const isAboutAccounts = (line: string) =>
@@ -212,9 +212,10 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
   )
 }
 
-/** Whether both letters stand by themselves, too. */
+/** Whether both letters stand by themselves, too, or each with an index: mv = m1v1 + m2v2. */
 const areBothApart = (line: string, { first, index }: Word) =>
-  [first, index].every((letter) => hasLetter(line, `${letter}(?!\\d)`))
+  [first, index].every((letter) => hasLetter(line, `${letter}(?!\\d)`)) ||
+  new RegExp(`${first}\\d[ ·*]*${index}\\d`).test(line)
 
 /** MV = PT, Fa = Pb, ta = tb and AX = λX, but not FR = ma */
 const areTwoProducts = (line: string) => {
@@ -285,14 +286,18 @@ const hasIndices = (line: string, { word, first, index }: Word, all: readonly Wo
         (/[A-Z]/.test(first) &&
           new RegExp(`^ *(?:${other.word}|${word}) *=`).test(line) &&
           !(PRODUCTS.has(word) && PRODUCTS.has(other.word))) ||
+        /^(?:AB|BA|[BA]C|C[AB])$/.test(index + other.index) ||
         (!isUsual(word) && !isUsual(other.word) && INDICES.test(index + other.index))),
   )
 
+/** The sides of each equation */
+const equationsOf = (line: string) =>
+  line.split(/[;\n]|, (?=[^=,]*=)/).map((equation) => equation.split('=').map((side) => side.trim()))
+
 /** Alone before the =, with a formula behind it: FR = ma, but not at = v − u and ta = tb. */
 function isGiven(line: string, { word, first, index }: Word): boolean {
-  const [left = '', right = ''] = line.split('=')
+  const right = equationsOf(line).find(([left]) => left === word)?.[1] ?? ''
   return (
-    left.trim() === word &&
     /[\p{L}\d].*\p{L}/u.test(right) &&
     !(word === 'at' && !/α/.test(right)) &&
     (!/[xyz]/.test(index) || hasLetter(right, first))

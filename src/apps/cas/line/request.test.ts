@@ -313,6 +313,9 @@ test.each([
   ['ma = mg − T', 'm*a=m*g-T'],
   ['x = (ce − bf)/(ae − bd)', 'x=(c*e-b*f)/(a*e-b*d)'],
   ['ux + vy = w', 'u*x+v*y=w'],
+  ['mv = m1v1 + m2v2', 'm*v=m1*v1+m2*v2'],
+  ['RA + RB = P + Q', 'R_A+R_B=P+Q'],
+  ['λf = c; FR = ma; E = hf', 'lambda*f=c, F_R=m*a, E=h*f'],
   // A linear system has as many unknowns as equations.
   ['Tx + Ty = 10; Tx − Ty = 2', 'T_x+T_y=10, T_x-T_y=2'],
   ['(RA + RB)/2 = 50; RA = 3RB', '(R_A+R_B)/2=50, R_A=3*R_B'],
