@@ -29,6 +29,8 @@ test.each([
   ['A(1, 2, 3)', 'Punto A', []],
   ['r(t) = (0,5t, t, k1)', 'Curva en el espacio', ['k1']],
   ['f(x, y) = x y', 'Superficie z = f(x,y)', []],
+  ['z = vx + vy + ΔT', 'Superficie z = f(x,y)', ['DeltaT', 'v']],
+  ['(vx t, vy t, vz t)', 'Curva en el espacio', ['v_x', 'v_y', 'v_z']],
   ['V(x, y) = k x y', 'Superficie z = f(x,y)', ['k']],
   ['A(1,5; 2; 3)', 'Punto A', []],
   ['r = (1, 2, 3)', 'Punto', []],
@@ -78,6 +80,8 @@ test.each([
   ['z = {x² si x < 0; 0 si x ≥ 0}', 'Por trozos se escribe aquí If(x < 0, x^2, 0).'],
   ['z = sqr(x)', 'La función «sqr» no se puede usar aquí.'],
   ['z = Abc', 'No reconozco «Abc».'],
+  ['V(r, h) = πr²h', 'Una función se escribe aquí con x e y: V(x, y) = …'],
+  ['E = ½mv²', expect.stringContaining('necesita x, y o z')],
 ])('%s is refused: %s', (line, error) => {
   expect(tryParseObjectLine(line)).toEqual({ ok: false, error })
 })

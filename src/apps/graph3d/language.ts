@@ -176,6 +176,8 @@ const HEADS = [
 
 function readShape(named: string, reader: Reader): Shape {
   const [, name = '', text = named] = HEADS.map((head) => head.exec(named)).find(Boolean) ?? []
+  const [, f] = /^(\p{L}+)\s*\(\s*\p{L}\s*[,;]\s*\p{L}\s*\)\s*=(?!\s*[(<⟨])/u.exec(text) ?? []
+  if (f) throw new Error(`Una función se escribe aquí con x e y: ${f}(x, y) = …`)
   const revolved = enclosed(/^rev(?:ol|oluci[oó]n)?\s*(\(.*)$/is.exec(text)?.[1] ?? '')
   if (revolved !== null) return readRevolution(splitItems(revolved), reader)
   // The closing sign may be left out: it is not on the main keypad.
@@ -291,6 +293,10 @@ function readEquation(typedLeft: string, typedRight: string, reader: Reader): Sh
     if (right === axis && !mentions([left], axis)) return readSurface(axis, left, reader)
   }
   const F = reader.piece(`(${compilePiece(left, AXES).src})-(${compilePiece(right, AXES).src})`, AXES)
+  if (!mentions([F.src], ...AXES))
+    throw new Error(
+      'La ecuación necesita x, y o z, en minúscula. Las demás letras se fijan con su deslizador.',
+    )
   const coef = F.params.length ? null : planeOf(F.bind())
   if (coef) return { kind: 'plane', label: 'Plano', data: { F, coef } }
   return { kind: 'implicit', label: 'Superficie implícita', data: { F } }

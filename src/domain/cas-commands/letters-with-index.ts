@@ -1,6 +1,7 @@
+import { hasLetter, termsOf } from '../../engines/text/terms.ts'
 import { countingLetterNames, greekNames, quantityNamed } from '../../engines/tree/names.ts'
 import type { Token } from '../../engines/tree/token.ts'
-import { apart, hasLetter, termsOf, type Word, wordsOf } from './words-of-letters.ts'
+import { apart, type Word, wordsOf } from './words-of-letters.ts'
 
 /** Words with the names that they are, or the question to ask. */
 export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 'product'][]
@@ -175,6 +176,7 @@ const isName = ({ word, index, isHidden }: Word) => isHidden || /\d/.test(index)
 const isFactor = (line: string, { word, first, index }: Word, all: readonly Word[]) =>
   !!quantityNamed(word) &&
   !/\d/.test(index) &&
+  !hasFactorTwice(line, { word, first, index }) &&
   // The moment of a force
   ((word === 'Fr' && /^ *[Mτ] *=/.test(line)) ||
     (word === 'Mm' && /G/.test(line)) ||

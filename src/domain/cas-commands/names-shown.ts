@@ -1,7 +1,8 @@
 import type { DefinedNames } from '../../engines/text/defined-names.ts'
+import { hasLetter } from '../../engines/text/terms.ts'
 import { greekNames, quantityNamed, withGreekSigns } from '../../engines/tree/names.ts'
 import { isUsual, lettersWithIndex, type NamesShown } from './letters-with-index.ts'
-import { hasLetter, wordsWritten } from './words-of-letters.ts'
+import { wordsWritten } from './words-of-letters.ts'
 
 /**
  * What a line shows to be one name, though each of its letters could be one: the xi beside xf, the s' of 1/s' = 1/f − 1/s, and the

@@ -8,22 +8,6 @@ export interface Word {
   isHidden?: boolean
 }
 
-/** What is multiplied and divided: a sum in brackets is a term's only as a whole. */
-export function termsOf(line: string): string[] {
-  const sums: string[] = []
-  const takeOut = (text: string): string => {
-    const opened = text.replace(/[([{]([^()[\]{}]*)[)\]}]/gu, (_, inner: string) => {
-      if (!/[-+−]/.test(inner)) return ` ${inner} `
-      sums.push(inner)
-      return ' '
-    })
-    return opened === text ? text : takeOut(opened)
-  }
-  return [takeOut(line), ...sums].flatMap((text) =>
-    text.replace(/Δ\p{L}|\p{L}{4,}/gu, ' ').split(/[-+−=;,¦]|(?:sen|sin|cos|tan|tg|ln|log|exp)/),
-  )
-}
-
 /** A line with blanks between names that are written together: GMT, and mAvA, whose letters have one index each. */
 export const apart = (line: string) =>
   line
@@ -61,7 +45,3 @@ export const wordsOf = (line: string): Word[] =>
 
 /** The words of two letters, also the MT of GMT. */
 export const wordsWritten = (line: string): string[] => wordsOf(apart(line)).map(({ word }) => word)
-
-/** Whether a letter stands in the line by itself. */
-export const hasLetter = (line: string, letter: string) =>
-  new RegExp(`(?<!\\p{L})${letter}(?![\\p{L}'])`, 'u').test(line)

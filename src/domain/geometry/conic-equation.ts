@@ -8,6 +8,7 @@ import {
 } from '../../engines/exact/fraction.ts'
 import { angleInUse } from '../../engines/numeric/angle-in-use.ts'
 import { compileInUnit, readFormula } from '../../engines/numeric/formula.ts'
+import { withGreekSigns } from '../../engines/tree/names.ts'
 import { settleParts } from '../../engines/tree/one-writer.ts'
 import { conicOf, normalizeConic, TOO_FINE } from './conic-coefficients.ts'
 import { type ConicAnalysis, classifyConic, conicInvariants, type GeneralConic } from './conics.ts'
@@ -26,7 +27,7 @@ export function parseConicEquation(text: string, { allowLinear = false } = {}): 
     const formula = readFormula(side, ['x', 'y'], { parameters: 'free', angle: angleInUse() })
     if (!formula.ok) return refuse(`No entiendo la ecuación: ${formula.error}`)
     const [stray] = formula.params
-    if (stray) return refuse(`Sobra la letra «${stray}»: la ecuación solo puede tener x e y.`)
+    if (stray) return refuse(`Sobra la letra «${withGreekSigns(stray)}»: la ecuación solo puede tener x e y.`)
     trees.push(formula.tree)
   }
   try {

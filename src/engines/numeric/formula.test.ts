@@ -45,6 +45,7 @@ test.each([
   ['aₙ = x^2', 'x^2', 3, 9],
   ['φ(x) = x^2', 'x^2', 3, 9],
   ['y = 1,5x', '1.5*x', 2, 3],
+  ['CT(x) = 100 + 5x', '100 + 5*x', 2, 110],
   ['2diff(x^3; x) + diff(log x)', '2*(3*x^2) + 0.43429448190325176/x', 1, 6 + 1 / Math.LN10],
   ['diff(x ln x, x, 2)', '1/x', 4, 0.25],
   ['3Heaviside(x-2)', '3*(Heaviside(x - 2))', 5, 3],
@@ -72,6 +73,8 @@ test.each([
 
 test.each([
   ['t^2 + a', 'Sobra la letra «a»: usa solo x.'],
+  ['vx + 3', 'Sobra la letra «v»'],
+  ['3 x 2', '¿x^2 o 2·x?'],
   ['x2', '¿x² o 2x? Escribe x^2 o 2x.'],
   ['log(1,5)', '¿1.5, o 1 y 5? Escribe log(1.5) o log(1; 5).'],
   ['1,5,2', 'Aquí va un solo valor'],

@@ -1,7 +1,7 @@
 /** The one reading of a real function: what is computed, what is drawn and what the algebra engine gets come from one tree. */
 import type { MathNode } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
-import { withGreekSigns } from '../tree/names.ts'
+import { quantityNamed, withGreekSigns } from '../tree/names.ts'
 import { compileTree } from './compile.ts'
 import { translateMathError } from './errors.ts'
 import { checkedTree } from './formula/checked-tree.ts'
@@ -114,12 +114,14 @@ function read(
   }
 }
 
-/** `f(x) = x^2`, `y = x^2` and `aₙ = x^2` are the function x^2, unless the name means something here or in the function itself. */
+/** `f(x) = x^2`, `y = x^2`, `CT(x) = x^2` and `aₙ = x^2` are the function x^2, unless the name means something here or in the function itself. */
 function withoutHead(text: string, declared: string[]): string {
   const [, name = '', inside, body = ''] =
-    /^\s*(\p{L}(?:ₙ|_n)?)\s*(?:\(([^()=]*)\)\s*)?=([^=]+)$/su.exec(text) ?? []
+    /^\s*(\p{L}(?:ₙ|_n)?|\p{L}{2,})\s*(?:\(([^()=]*)\)\s*)?=([^=]+)$/su.exec(text) ?? []
   const variables = inside?.split(/[,;]/).map((variable) => plainName(variable)) ?? []
-  const isHead = !declared.includes(name) && variables.every((variable) => declared.includes(variable))
+  const isName = /^\p{L}(?:[ₙ_]|$)/u.test(name) || !!quantityNamed(name)
+  const isHead =
+    isName && !declared.includes(name) && variables.every((variable) => declared.includes(variable))
   return name && isHead && !new RegExp(`(?<!\\p{L})${name}(?!\\p{L})`, 'u').test(body) ? body : text
 }
 

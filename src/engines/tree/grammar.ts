@@ -10,6 +10,7 @@ import { maybePeriod } from './recurring.ts'
 import { endsOperand, type Token } from './token.ts'
 import { mixedNumber, noSignAfterAngle, numberTree, tokensOf } from './tokens.ts'
 import { CLOSING, grouped, type Opening, operation, partsOf, type Tree, ungrouped } from './tree.ts'
+import { variableFactors } from './variable-factors.ts'
 import { type OwnNames, Words } from './words.ts'
 
 /** What a field or an app has of its own. */
@@ -37,7 +38,8 @@ export interface Dialect extends OwnNames, CommaRules {
  * differs only in the level at which they read on. Throws the sentence to show for what has no reading, or two.
  */
 export function readLine(text: string, dialect: Dialect = {}): Tree {
-  return readTokens(tokensOf(text, new Words(dialect)), dialect)
+  const { variables, shown = variables && variableFactors(text, variables) } = dialect
+  return readTokens(tokensOf(text, new Words({ ...dialect, shown })), dialect)
 }
 
 /** The same for tokens, which may come from elsewhere. */

@@ -70,7 +70,7 @@ export const blockedFunctionNames = new Set(
  * the same books is not here: hf, ac, CV, RT, PV.
  */
 const INDEXED_QUANTITIES = words(
-  'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vm ve vs Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
+  'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vz vm ve vs Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
     'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Fy Px Py Pe XL XC Kc Kp Ka Kb Kw Km Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
     'Qd Qs Yd Ean Pcr Teb Vbe Vcc Vce TC TF TK RH Vef Ief Req Ceq Leq Zeq Teq VBE VCE VCC VBB WFr WFNC Wnc Sxy ' +
     'Mm σx σy σxy σe σadm μs μk μc μe θc θB iL λn εr ΦE ΦB xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',

@@ -24,7 +24,7 @@ export function tokensOf(
   const line = withStandards(plainLine(typed))
   checkPowers(line)
   const tokens = new LineReader(line, words, aside).whole()
-  return variable === 'x' ? tokens : withTimes(tokens)
+  return variable === 'x' ? tokens : withTimes(tokens, words.hasVariableX)
 }
 
 /**
@@ -42,10 +42,10 @@ const INDEX = String.raw`_\w+|_\(\w+\)`
 const STANDARD = new RegExp(`([EGHS])(${INDEX}|f|(?<=Δ.|E)[a-z]+)?°(${INDEX}|[A-Z]?[a-z]+|\\d+)?`, 'g')
 
 /**
- * The x of 3 x 12 and 2 x (3 + 4) is a ×, also while x has a value. Where the line has other letters, it is one only before a number, and a
+ * The x of 3 x 12 and 2 x (3 + 4) is a ×, also while x has a value. In a function of x, and where the line has other letters, it is one only before a number, and a
  * single digit may be a lowered exponent, as in 3 x 2 − 12 = 0.
  */
-function withTimes(tokens: Token[]): Token[] {
+function withTimes(tokens: Token[], isFunction: boolean): Token[] {
   const isTimes = ({ kind, text, isApart }: Token, at: number) => {
     const [before, after] = [tokens[at - 1], tokens[at + 1]]
     const isBetween = endsOperand(before) && !isLetter(before!) && !!after && startsValue(after)
@@ -55,9 +55,11 @@ function withTimes(tokens: Token[]): Token[] {
   if (!times.length) return tokens
   // derivar 3 x 2
   const isCommand = ({ kind, text }: Token) => kind === 'function' && !builtinFunctionNames.has(text)
-  const hasLetters = tokens.some(
-    (token) => token.text === '=' || isCommand(token) || (isLetter(token) && !times.includes(token)),
-  )
+  const hasLetters =
+    isFunction ||
+    tokens.some(
+      (token) => token.text === '=' || isCommand(token) || (isLetter(token) && !times.includes(token)),
+    )
   return tokens.map((token, at) => {
     const next = tokens[at + 1]
     const isSign =
@@ -166,7 +168,9 @@ class LineReader {
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start
     // The parts of v0, also in v0xt
-    const part = this.take(/v_?\(?0([xy])(?=t|(?!\p{L}))\)?/uy)?.[1]
+    const part = this.words.isProduct(whole)
+      ? undefined
+      : this.take(/v_?\(?0([xyz])(?=t|(?!\p{L}))\)?/uy)?.[1]
     if (part) return [{ kind: 'name', text: `v_0${part}` }]
     const letters = this.take(/\p{LC}+/uy)?.[0]
     if (!letters) return this.sign()

@@ -24,12 +24,16 @@ export interface OwnNames {
   functions?: Readonly<Record<string, Takes>>
   /** What the line itself shows to be one name, as the xi beside xf and s', or a product. */
   shown?: ReadonlyMap<string, Pick<Token, 'text' | 'refused'> | 'product'>
+  /** What the line is a function of. */
+  variables?: readonly string[]
   /** Whoever reads on says what an unknown word is; else it is refused here. */
   keepsUnknown?: boolean
 }
 
 /** Reads the words of a line: what is a name, what a function, and what are letters written together. */
 export class Words {
+  /** Whether the line is a function of x. */
+  readonly hasVariableX: boolean
   private readonly isNamed: (word: string) => boolean
   private readonly listed: ReadonlySet<string>
   private readonly functions: ReadonlyMap<string, Takes>
@@ -40,7 +44,14 @@ export class Words {
   /** What may be glued to letters: functions, and long names such as the dx of xdx. */
   private readonly glued: RegExp
 
-  constructor({ names = [], functions = {}, shown = new Map(), keepsUnknown = false }: OwnNames) {
+  constructor({
+    names = [],
+    functions = {},
+    shown = new Map(),
+    variables = [],
+    keepsUnknown = false,
+  }: OwnNames) {
+    this.hasVariableX = variables.includes('x')
     const listed = new Set(typeof names === 'function' ? [] : names)
     this.listed = listed
     const long = [...listed].filter((name) => name.length > 1 && /^\p{L}+$/u.test(name))
@@ -83,6 +94,11 @@ export class Words {
     return shown && shown !== 'product' ? { kind: 'name', ...shown } : undefined
   }
 
+  /** Whether the line shows that these are letters written together. */
+  isProduct(word: string): boolean {
+    return this.shown.get(word) === 'product'
+  }
+
   /** What a run of letters is. As a factor, la is no article. */
   read(word: string, isCalled: boolean, isAfterOperand: boolean, isFactor = false): Token[] {
     const shown = this.nameShown(word)
@@ -91,11 +107,9 @@ export class Words {
     const isProduct = isCalled
       ? !this.functions.has(word) &&
         ((isFactor && PARTICLE.test(word)) ||
-          (word.length === 3 &&
-            this.shown.get(word) === 'product' &&
-            !NO_PRODUCT.test(word) &&
-            !knownWord(word, true)))
-      : this.shown.get(word) === 'product' || (isFactor && PARTICLE.test(word))
+          (this.isProduct(word) &&
+            (quantityNamed(word) || (word.length === 3 && !NO_PRODUCT.test(word) && !knownWord(word, true)))))
+      : this.isProduct(word) || (isFactor && PARTICLE.test(word))
     if (isFree && isProduct)
       return [...word].map((letter, at) => this.letter(letter, isCalled && at === word.length - 1))
     const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word, isCalled)

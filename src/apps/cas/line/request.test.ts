@@ -321,6 +321,7 @@ test.each([
   ['(RA + RB)/2 = 50; RA = 3RB', '(R_A+R_B)/2=50, R_A=3*R_B'],
   ['Ax + By = 1; Bx − Ay = 2', 'A*x+B*y=1, B*x-A*y=2'],
   ['mx + m = 6; mx − m = 2', 'm*x+m=6, m*x-m=2'],
+  ['y = vx x − 5x²', 'y=v_x*x-5*x^2'],
   ['vx = 20·cos 30°', 'v_x=20*cos(30°)'],
   ['hf = 12', 'h_f=12'],
   ['xy = 12', 'x*y=12'],

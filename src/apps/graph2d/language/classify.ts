@@ -1,4 +1,5 @@
 import { capitalAxis } from '../../../engines/text/wording.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { operation, substitute, type Tree } from '../../../engines/tree/tree.ts'
 import {
   type Comparator,
@@ -312,6 +313,12 @@ function equation(line: Line): Shape | null {
   if (solved) return functionOf('x', [{ cond: null, expr: solved }], line)
   const expr = line.uses(difference({ lhs, rhs }))
   if (!line.names.has('x') && !line.names.has('y')) {
+    const [name, ...others] = line.names
+    const last = others.at(-1)
+    if (isName(lhs, name!) && last)
+      throw new Error(
+        `¿De qué letra depende? Escribe, por ejemplo, ${withGreekSigns(name!)}(${withGreekSigns(last)}) = … Las demás tendrán su deslizador.`,
+      )
     throw new Error(
       'La ecuación necesita x o y, en minúscula. Una polar se escribe r = …; las demás letras se fijan con su deslizador.',
     )

@@ -93,7 +93,9 @@ const MOST_PARTS = 3000
 
 function refuseWhatIsNoNumber(node: MathNode) {
   if (isSymbolNode(node) && node.name === 'i') {
-    throw new Error('La letra i es la unidad imaginaria: aquí solo se dibujan valores reales.')
+    throw new Error(
+      'La letra i es la unidad imaginaria, y aquí solo se dibujan valores reales: usa otra, como r o I.',
+    )
   }
   if (isFunctionNode(node) && calleeOf(node) === 'tvPolar') {
     throw new Error('El signo «∠» escribe números complejos: aquí solo se dibujan valores reales.')

@@ -20,6 +20,13 @@ test.each([
   ['f(t) = t^2 ; f(t) = t', 'implicit', ''],
   ['f(x) = x^2 ; f(x) = f′(x)', 'implicit', ''],
   ['f(x) = x^2 ; f(x) = x^2 - a', 'function', 'a'],
+  ['y = y0 + vx', 'function', 'v y0'],
+  ['y = ½ax² + v0x + 3', 'function', 'a v0'],
+  ['y = (vy/vx) x − 5x²/vx²', 'function', 'v_x v_y'],
+  ['(v0x t, vy t − 5t²)', 'parametric', 'v_0x v_y'],
+  ['x(t) = vx t', 'function', 'v_x'],
+  ['Ec(v) = ½mv²', 'function', 'm'],
+  ['CT(q) = 100 + 5q ; y = CT(x)/x', 'function', ''],
   ['x^2 ≤ y', 'inequality', ''],
   ['0,5<x<1,5', 'inequality', ''],
   ['y > a y x < 3', 'inequality', 'a'],
@@ -118,6 +125,7 @@ test.each([
   ['y = x + 1, si x <= 0; x^2, si x > 0', 3, 9],
   ['g(x) = {-x para x < 0; x si no}', 3, 3],
   ['φ(x) = x² ; θ(x) = φ(x) + 1 ; φ(x) + θ(2)', 3, 14],
+  ['CT(q) = 100 + 5q ; CT(x)/x', 10, 15],
   ['y1 = 2[x + 1] ; y1(x) + ||x| - 3|', 1, 6],
 ])('%s at %d', (lines, x, y) => {
   const { last, error } = read(lines)
@@ -136,6 +144,8 @@ test.each([
   ['x, 2x', 'No entiendo la coma'],
   ['f(x)=x², g(x)=2x', 'cada ecuación en su propia línea'],
   ['r^2 = cos(2θ)', 'necesita x o y'],
+  ['v = v0 + at', 'v(t) = …'],
+  ['E = ½mv²', 'E(v) = …'],
   ['x^2 + i', 'unidad imaginaria'],
   ['(x, 1)', 'Un punto no puede depender'],
   ['x + y', 'Para usar y escribe una ecuación'],
@@ -229,6 +239,7 @@ test.each([
   ['{x^2<2: x^2, 2}', undefined],
   ['tangente(|x|, 0)', 'La función no es derivable en ese punto.'],
   ['2,5x + 1234', undefined],
+  ['y = 20t - 5t^2', 'Aquí t es un deslizador. La gráfica en función de t es y(t) = …'],
   ['f(τ) = 2τ + φ₁', undefined],
   ['5(1 - e^(-x/τ))', undefined], // τ has its slider
   [

@@ -1,9 +1,10 @@
 import { NUMBER_FUNCTIONS } from '../../../engines/functions.ts'
+import { splitItems } from '../../../engines/text/items.ts'
 import { LABEL } from '../../../engines/text/labels.ts'
 import { calculusElsewhere, capitalized } from '../../../engines/text/wording.ts'
 import { caseWords } from '../../../engines/tree/cases.ts'
 import { type Dialect, readLine } from '../../../engines/tree/grammar.ts'
-import { builtinConstantNames, builtinFunctionNames } from '../../../engines/tree/names.ts'
+import { builtinConstantNames, builtinFunctionNames, quantityNamed } from '../../../engines/tree/names.ts'
 import { fromSubscript } from '../../../engines/tree/scripts.ts'
 import type { Takes, Token } from '../../../engines/tree/token.ts'
 import { operation, partsOf, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
@@ -38,12 +39,26 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
   const names = (word: string) => word === kind || isKnown(word) || (isSlope && word === 'dt')
   // The y of a slope is no y(t) of the list: dy/dt = y(1 − t) is a product.
   const isCalled: IsFunction = (name) => !(isSlope && name === 'y') && isFunction(name)
-  return plainCalls(readLine(text, { ...GRAPH_LINE, names, functions: functionsOf(text, isCalled) }))
+  return plainCalls(
+    readLine(text, {
+      ...GRAPH_LINE,
+      names,
+      functions: functionsOf(text, isCalled),
+      variables: variablesOf(text),
+    }),
+  )
 }
 
 /** A formula that the program writes, with trees in the place of names. */
 export const formula = (text: string, values: Readonly<Record<string, Tree>> = {}): Tree =>
   substitute(plainCalls(readLine(text, { names: isName, functions: WORDS, hasPoints: 'alone' })), values)
+
+/** What a line is a function of: the t of h(t) = … and of a curve (x(t), y(t)), or else x and y. */
+function variablesOf(text: string): string[] {
+  const [, head, v, body = ''] = /^(?:[^=(]*(\( *(\p{L}) *\))? *=)?(.*)$/su.exec(text) ?? []
+  const [, place = ''] = /^\s*(?:vector *\()?\s*\(((?:[^()]|\([^()]*\))*)\)/i.exec(body) ?? []
+  return head ? [v!] : splitItems(place).length > 1 ? ['t'] : ['x', 'y']
+}
 
 /** The items of a line, or of a bracket. */
 export function itemsOf(tree: Tree, open = ''): Tree[] {
@@ -126,24 +141,31 @@ const WORDS: Readonly<Record<string, Takes>> = Object.fromEntries([
 /** The functions of a line: those of this app, and letters that are called. */
 function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes> {
   const functions: Record<string, Takes> = { ...WORDS, Γ: 'one' }
-  const [, head, v, body = ''] = /^\s*([a-z]) *\( *([a-z]) *\) *=(.*)/is.exec(text) ?? []
-  if (head && /[eit]/.test(head))
+  const [, head = '', v, body = ''] = /^\s*([a-z]\w*) *\( *([a-z]) *\) *=(.*)/is.exec(text) ?? []
+  if (/^[eit]$/.test(head))
     throw new Error(`Una función no puede llamarse «${head}»: escribe ${head.toUpperCase()}(${v}) = …`)
   // D(p) = 100 − 5p is a definition, k(a) = 3x an equation.
   const isDefinition = !/[xy]/.test(body.replace(/exp|max/g, ''))
   for (const [, word = '', inside = ''] of text.matchAll(/(\p{L}[\p{L}\d_]*)['′’″]* ?\( ?([^()]*\))?/gu)) {
-    const name = /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
+    const name = quantityNamed(word.replace('_', '')) ?? /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
     // Of a motion, x(t) = 5t² and y(t) = 20t − 5t². Only beside its definition is x(2) or x(t − 1) no product.
     const isMotion =
       /^[xy]$/.test(name) &&
       (/^t ?\)$/.test(inside) || (/^\P{L}*(?:t\P{L}*)?\)$/u.test(inside) && isFunction(name)))
     if ((NO_FUNCTION.test(name) && !isMotion) || builtinFunctionNames.has(word)) continue
     const isCall = /^[fgh](?:_\d+)?$|^\p{L}\d/u.test(name) || /^(?:x|t|θ|theta) ?\)$/.test(inside)
-    if (isCall || (isDefinition && name === head) || isFunction(name)) functions[name] = 'one'
+    if (isCall || (isDefinition && word === head) || isFunction(name)) functions[name] = 'one'
   }
   return functions
 }
 const NO_FUNCTION = /^[xyteiπ]$/
+
+/** The name of a function of the list that is called, and its primes: f_1, and the CT and E_c of a cost and an energy. */
+export function calledFunction(call: string): { name: string; primes: string } | undefined {
+  const [, name = '', primes = ''] = /^(.*?)('*)$/.exec(call)!
+  const isOwn = /^\p{L}(?:_?\d+)?$/u.test(name) || !!quantityNamed(name.replace('_', ''))
+  return isOwn ? { name, primes } : undefined
+}
 
 /** Items are the pieces of a function, or one and its range. A comma before a range separates, also in x^2,0<x<1. */
 function piecesOrRange(items: Token[][]): boolean {

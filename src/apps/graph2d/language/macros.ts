@@ -7,7 +7,7 @@ import { writeText } from '../../../engines/tree/write-text.ts'
 import { classifyGraphLine, type GraphLineClass, isAreaWord, splitHead } from './classify.ts'
 import { derivativeEquation, fitEquation, lineEquation, taylorEquation } from './equations.ts'
 import { compileFormula, compileNumbers, readConstant, type Values } from './formula.ts'
-import { formula, itemsOf, normalizeGraphText } from './line.ts'
+import { collectNames, formula, itemsOf, normalizeGraphText } from './line.ts'
 import { riemannSum } from './riemann.ts'
 import { asEquation, calledIn, createInliner, type Inliner, type Lookup } from './user-functions.ts'
 import { pointsOf, refuseSpace } from './vector-line.ts'
@@ -39,7 +39,16 @@ export function readGraphLine(
   const expansion = expandGraphMacros(isMacro ? tree : asEquation(tree, text, lookup), inliner)
   const line = classifyGraphLine(expansion.src)
   inliner.refuseBareFunctions(line)
-  return { ...expansion, line, inliner, numerals: guessTexts(guessesIn(tree)) }
+  const { note = noteOfMotion(tree, line) } = expansion
+  return { ...expansion, note, line, inliner, numerals: guessTexts(guessesIn(tree)) }
+}
+
+/** In y = 20t − 5t², t has a slider, and the line is as high as y is then. */
+function noteOfMotion(tree: Tree, { params }: GraphLineClass): string | undefined {
+  const [head, body] = tree.kind === 'operation' && tree.sign === '=' ? tree.parts : []
+  const isMotion = head?.kind === 'name' && /^[xy]$/.test(head.name) && params.includes('t')
+  if (!isMotion || ['x', 'y'].some((name) => collectNames(body!).has(name))) return undefined
+  return `Aquí t es un deslizador. La gráfica en función de t es ${head.name}(t) = …`
 }
 
 export const isMacroCall = (text: string) => !!macroOf(/^\s*(\p{L}+) *\(/u.exec(text)?.[1] ?? '')

@@ -5,6 +5,7 @@ import { writeText } from '../../../engines/tree/write-text.ts'
 import { classifyGraphLine, type GraphLineClass, splitHead } from './classify.ts'
 import { refuseLong, writeCases } from './formula.ts'
 import {
+  calledFunction,
   collectNames,
   formula,
   graphConstantNames,
@@ -35,7 +36,7 @@ export const calledIn =
   (lookup: Lookup): IsFunction =>
   (name) => {
     const src = lookup(name)
-    return src === GONE || (typeof src === 'string' && /^\s*\p{L}[\d_₀-₉]*\s*\(/u.test(src))
+    return src === GONE || (typeof src === 'string' && /^\s*\p{L}[\p{L}\d_₀-₉]*\s*\([^()]*\)\s*=/u.test(src))
   }
 
 /** Where f is another line, f(x) = 0 and f(x) = g(x) are equations: their left side is in brackets and names nothing. */
@@ -85,9 +86,9 @@ export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {
   /** With `f(2x)` and `f'(x)` written out. `own` is the function that the line itself defines. */
   function inlineCalls(tree: Tree, own?: string): Tree {
     const inlined = withParts(tree, (part) => inlineCalls(part, own))
-    const [, name, primes = ''] =
-      (inlined.kind === 'call' && /^(\p{L}(?:_?\d+)?)('*)$/u.exec(inlined.name)) || []
-    if (!name || inlined.kind !== 'call') return inlined
+    const called = inlined.kind === 'call' && calledFunction(inlined.name)
+    if (!called || inlined.kind !== 'call') return inlined
+    const { name, primes } = called
     if (name === own) throw new Error(CIRCULAR)
     const line = lineOf(name)
     const f = line && asUserFunction(line)

@@ -1,3 +1,4 @@
+import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { editInPlace, refill, retitle, setText, textField, toolButton } from '../../../kit/graph-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconElement, iconPlay, iconStop, iconTrash } from '../../../shell/ui/icons.ts'
@@ -55,7 +56,7 @@ export function createLineRow(session: GraphSession, first: PlotRuntime) {
     el.ariaInvalid = String(!!rt.error)
     retitle(visibility, `${model.visible ? 'Ocultar' : 'Mostrar'} ${name}`, model.visible)
     retitle(remove, `Borrar ${name}`)
-    label.textContent = `${name}:`
+    label.replaceChildren(...writtenMath(`${name}:`))
     label.title = info
       ? KINDS[info.kind].name + (info.kind === 'function' && info.parts.branches[1] ? ' a trozos' : '')
       : ''

@@ -1,5 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
-import { builtinFunctionNames } from '../../../engines/tree/names.ts'
+import { builtinFunctionNames, withGreekSigns } from '../../../engines/tree/names.ts'
 import { fromDegrees } from '../algebra/angles.ts'
 import { scalar, type VectorValue, vector } from '../algebra/components.ts'
 import { VectorError } from '../algebra/error.ts'
@@ -115,8 +115,9 @@ function resolveVectorName(name: string, env: VectorEnv): EvaluatedTerm {
         : `La función «${name}» no está en Vectores.`,
     )
   }
-  const example = `p. ej. ${name} = ${env.dim === 3 ? '(1, 2, 3)' : '(1, 2)'}`
-  throw new VectorError(`«${name}» no está definido. Créalo antes (${example}).`)
+  const written = withGreekSigns(name)
+  const example = `p. ej. ${written} = ${env.dim === 3 ? '(1, 2, 3)' : '(1, 2)'}`
+  throw new VectorError(`«${written}» no está definido. Créalo antes (${example}).`)
 }
 
 export function isDefined(name: string, env: VectorEnv): boolean {

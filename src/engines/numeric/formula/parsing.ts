@@ -2,7 +2,7 @@
 
 import type { MathNode } from 'mathjs'
 import { CALCULUS_CALLS } from '../../text/wording.ts'
-import { greekNames } from '../../tree/names.ts'
+import { greekNames, quantityNamed } from '../../tree/names.ts'
 import { fromSubscript } from '../../tree/scripts.ts'
 import { mathNumber } from '../library.ts'
 import { preprocess } from '../preprocess.ts'
@@ -12,7 +12,9 @@ export const CHOICE_NAMES = ['If', 'if', 'IF', 'Si', 'si', 'SI']
 
 export function parseTyped(text: string, declared: string[], written?: readonly string[]): MathNode {
   const functions = [...CHOICE_NAMES, 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()]
-  return mathNumber.parse(preprocess(text, { vars: declared, functions, hasWholeParts: true, written }))
+  return mathNumber.parse(
+    preprocess(text, { vars: declared, functions, hasWholeParts: true, variables: declared, written }),
+  )
 }
 
 /** The engine writes every product, so its text needs no preprocessor; its pairs become calls of `tuple`. */
@@ -30,10 +32,10 @@ export function nameGreekLetters(text: string): string {
     })
 }
 
-/** Whether a name is one Latin or Greek letter, with or without an index. */
+/** Whether a name is one Latin or Greek letter, with or without an index, or that of a quantity, as pH and ΔT. */
 export function isLetter(name: string): boolean {
   const stem = name.replace(/(\d+|_[A-Za-z\d]+)$/, '')
-  return /^[A-Za-z]$/.test(stem) || GREEK.includes(stem)
+  return /^[A-Za-z]$/.test(stem) || GREEK.includes(stem) || !!quantityNamed(name)
 }
 
 const GREEK = [...new Set(greekNames.values())].filter((name) => name !== 'pi')
