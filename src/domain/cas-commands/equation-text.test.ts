@@ -28,6 +28,7 @@ test.each([
   ['dT/dt = a − k(T − T∞)', 'dT/dt=a-k*(T-T_Infinity)'],
   ['RC dvC/dt + vC = E', 'R*C*dv_C/dt+v_C=E'],
   ['dCB/dt = k1 CA0 e^(−k1 t) − k2 CB', 'dC_B/dt=k1*C_A0*e^(-k1*t)-k2*C_B'],
+  ['dT1/dt = −k(T1 − 20), T1(0) = 90', 'dT_1/dt=-k*(T_1-20), T_1(0)=90'],
 ])('a differential equation keeps its differentials and conditions: %s', (typed, expected) => {
   expect(equationToCasText(typed)).toBe(expected)
 })

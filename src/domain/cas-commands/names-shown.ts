@@ -38,7 +38,7 @@ export function namesShownIn(line: string, own: DefinedNames = []): ReadonlyMap<
  */
 export function withDerivedNames(line: string): string {
   const derived = [
-    ...[...line.matchAll(/(?<!\p{L})d(\p{L}[A-Za-z])\}? *(?:\/|\{) *d\p{L}(?!\p{L})/gu)].map(
+    ...[...line.matchAll(/(?<!\p{L})d(\p{L}[A-Za-z\d])\}? *(?:\/|\{) *d\p{L}(?!\p{L})/gu)].map(
       ([, word = '']) => word,
     ),
     ...[...line.matchAll(/(?<!\p{L})(\p{L}[A-Za-z])(?:'|’|′|\^\{? *\\prime)/gu)].flatMap(([, word = '']) =>

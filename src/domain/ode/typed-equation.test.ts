@@ -29,6 +29,11 @@ test.each([
   ['dy = ln x dx', Math.log(2)],
   ['y dx = x dy', 1.5],
   ['cos y dx + sen y dy = 0', -1 / Math.tan(3)],
+  ['dvx/dt = −0,5 vx', -1.5],
+  ["Tm' = −0,1(Tm − 20)", 1.7],
+  ['dθ/dt = −2θ', -6],
+  ['dT1/dt = −0,1(T1 − 20)', 1.7],
+  ['0,1 di/dt + 5i = 12', -30],
 ])('at (2, 3), «%s» has the slope %d', (text, slope) => {
   expect(slopeAt(text, FIELD, 2, 3)).toBeCloseTo(slope, 12)
 })
@@ -39,6 +44,7 @@ test('equations of higher order, and those of a system', () => {
   expect(slopeText("y1' = y2 - t", 't', ['y1'])).toBe('y2-t')
   expect(slopeAt('x(t)(1 - y(t)) + max(t, 1)', ['t', 'x', 'y'], 2, 3, 5)).toBe(-10)
   expect(slopeAt('y″ = -y(t)', ['t', 'y0', 'y1'], 2, 3, 5)).toBe(-3)
+  expect(slopeText('dy1/dt = y2 - y1', 't', ['y1'], ['y1', 'y2'])).toBe('y2-y1')
   expect(slopeText("x' = x(1 - y)", 't', ['x'])).toBe('x*(1-y)')
   expect(slopeText("v' = -4x", 't', ['v'], ['x', 'v'])).toBe('-4*x')
   expect(slopeText('dy/dt = -x', 't', ['y'], ['x', 'y'])).toBe('-x')
@@ -49,6 +55,7 @@ test.each([
   ["y'^2 = x", 'Despeja antes y′'],
   ['dx/dt = x y', 'no se sabe qué es «y»'],
   ["y'' = x", 'No aparece la derivada'],
+  ['dA/dt = 6 − A/100, A(0) = 50', 'solo la ecuación'],
   ['y(x) - y(x - 1)', 'y·(x - 1)'],
 ])('«%s» is refused', (text, message) => {
   expect(() => slopeAt(text, FIELD, 1, 1)).toThrow(message)

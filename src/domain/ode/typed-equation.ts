@@ -1,9 +1,11 @@
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { readLine } from '../../engines/tree/grammar.ts'
+import { greekNames } from '../../engines/tree/names.ts'
 import { tokensOf } from '../../engines/tree/tokens.ts'
 import { grouped, operation, partsOf, type Tree } from '../../engines/tree/tree.ts'
 import { Words } from '../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../engines/tree/write-text.ts'
+import { withDerivedNames } from '../cas-commands/names-shown.ts'
 
 /**
  * The right side of y′ = f(x, y) in the equation that somebody has typed: `y' = x y`, `dP/dt = 2P`, `y' + 2y = e^x`,
@@ -18,9 +20,14 @@ export function slopeText(
 ): string {
   const plain = withoutArguments(text, unknowns)
   if (!text.includes('=')) return plain
+  if (CONDITION.test(text))
+    throw new FormulaError('Aquí va solo la ecuación: la condición tiene su propio sitio.')
   const names = (word: string) =>
-    word === clock || unknowns.includes(word) || /^d\p{L}\d?$|^\p{L}\d$/u.test(word)
-  const typed = plain.replace(HIGH_ORDER, (_, y, order) => y + "'".repeat(order))
+    word === clock || unknowns.includes(word) || DIFFERENTIAL.test(word) || /^\p{L}\d$/u.test(word)
+  const typed = withDerivedNames(plain)
+    .replace(/(?<=\p{L})_(?=\d)/gu, '')
+    .replace(HIGH_ORDER, (_, y, order) => y + "'".repeat(order))
+    .replace(/(?<=(?<!\p{L})d)\p{Script=Greek}(?!\p{L})/gu, (letter) => greekNames.get(letter) ?? letter)
   const tree = readLine(withoutArguments(typed, [...unknowns, ...(DERIVED.exec(typed) ?? [])]), { names })
   const equation = new Equation(tree, clock, states, unknowns)
   return equation.unknown && tree.kind === 'operation' && tree.sign === '='
@@ -46,6 +53,12 @@ const CALL = /(\p{L}[\p{L}\p{N}_]*?)([²³⁴]?|\^\d)\s*\((?!\s*\))\s*([tx]?)\s*
 /** The y of y′ = … and dy/dt = … */
 const DERIVED = /\p{L}(?=['′’´"″‴⁽])|(?<=(?<!\p{L})d)\p{L}(?!\p{L})/u
 
+/** dy, dy1, dv_x and dtheta */
+const DIFFERENTIAL = new RegExp(`^d(\\p{L}\\d?|\\p{L}_\\w+|${[...greekNames.values()].join('|')})$`, 'u')
+
+/** y' = 2y, y(0) = 1 */
+const CONDITION = /=.*[,;] *\p{L}\w*['′]*\([^()]*\) *=/u
+
 /** y⁽⁴⁾ is a derivative, and y⁴ a power. */
 const HIGH_ORDER = /(?<!\p{L})(\p{L}) *\^ *\(([1-9])\)/gu
 
@@ -70,9 +83,17 @@ class Equation {
     for (const part of all) all.push(...partsOf(part))
     const letters = new Set(all.flatMap((part) => (part.kind === 'name' ? part.name : [])))
     const primed = all.flatMap((part) => primesOf(part)?.of ?? [])
-    const differentials = [...letters].flatMap((name) => /^d(\p{L}\d?)$/u.exec(name)?.[1] ?? [])
+    const differentials = [...letters].flatMap((name) => DIFFERENTIAL.exec(name)?.[1] ?? [])
+    const below = all.flatMap((part) => {
+      const under = part.kind === 'operation' && part.sign === '/' ? part.parts[1] : undefined
+      return under?.kind === 'name' ? under.name : []
+    })
     const [first] = states
-    this.unknown = primed[0] ?? (differentials.includes(first!) ? first : differentials[0])
+    this.unknown =
+      primed[0] ??
+      (differentials.includes(first!)
+        ? first
+        : (differentials.find((name) => !below.includes(`d${name}`)) ?? differentials[0]))
     const others = [...letters].filter(
       (name) => name !== this.unknown && !differentials.includes(name.slice(1)),
     )

@@ -4,23 +4,29 @@ import re
 
 from tv_reading import current
 
-OPERATIONS = 'dsolve integrate apart laplace_steps transform calc_lab/int_tech calc_lab/partial edo/solve'.split()
 # What an answer introduces, and what takes its place beside the same letter in the question.
-OWN, OTHERS = 'ABCD', 'KHMNPQ'
+OPERATIONS = {
+    **dict.fromkeys(
+        'dsolve integrate apart laplace_steps transform calc_lab/int_tech calc_lab/partial edo/solve'.split(),
+        ('ABCD', 'KHMNPQ'),
+    ),
+    'edo/series': ('nr', 'kmsj'),
+}
 
 
 def with_letters_apart(request, work):
     """The reply of `work` to a request. In y' = C·y the constant is K."""
-    texts = {key: value for key, value in request.items() if isinstance(value, str)}
-    clashing = [name for name in OWN if any(re.search(_standing(name), text) for text in texts.values())]
     operation = request['op']
-    if not clashing or not {operation, f'{operation}/{request.get("sub")}'} & set(OPERATIONS):
+    own, others = OPERATIONS.get(operation) or OPERATIONS.get(f'{operation}/{request.get("sub")}') or ('', '')
+    texts = {key: value for key, value in request.items() if isinstance(value, str)}
+    clashing = [name for name in own if any(re.search(_standing(name), text) for text in texts.values())]
+    if not clashing:
         return work(request)
     for name in clashing:
-        texts = {key: re.sub(_standing(name), rf'\1{name}_9', text) for key, text in texts.items()}
-        if name in current.definitions:
-            current.definitions[f'{name}_9'] = current.definitions[name]
-    free = [name for name in OTHERS if name not in current.names]
+        texts = {key: re.sub(_standing(name), rf'\1{name}_9\2', text) for key, text in texts.items()}
+        for held in [held for held in current.definitions if re.fullmatch(_standing(name), held)]:
+            current.definitions[re.sub(_standing(name), rf'\1{name}_9\2', held)] = current.definitions[held]
+    free = [name for name in others if name not in current.names]
     reply = work({**request, **texts})
     for name, other in zip(clashing, free):
         reply = _renamed(reply, name, other)
@@ -28,8 +34,8 @@ def with_letters_apart(request, work):
 
 
 def _standing(name):
-    """Where a letter stands in a text: three times in dA/dt = 6 − A/100, A(0) = 50."""
-    return rf'(?<!\w)((?:d(?:\^\d)?)?){name}(?!\w)'
+    """Where a letter stands in a text, also with a number as its index: three times in dA/dt = 6 − A/100, A(0) = A1."""
+    return rf'(?<!\w)((?:d(?:\^\d)?)?){name}(?:_?([1-8]))?(?!\w)'
 
 
 def _renamed(value, name, other, is_said=False):
@@ -46,4 +52,5 @@ def _renamed(value, name, other, is_said=False):
     follows = r'(?=$|[₀-₉.,;)/]| ?[=y+−·])' if is_said and name == 'A' else ''
     # C₀ and C_s are the question's own.
     value = re.sub(rf'(?<![A-Za-z\\]){name}(?![A-Za-zá-ú(₉₀0]|_\{{?[09A-Za-z]){follows}', other, value)
+    value = re.sub(rf'{name}_\{{9([1-8])\}}', rf'{name}_{{\1}}', value)
     return re.sub(rf'{name}(?:_9|_\{{9\}}|₉)', name, value)

@@ -94,6 +94,7 @@ class OtherLetters(unittest.TestCase):
             ("y' = C*y", 'y = K*exp(C*x)'),
             ('dC/dt = k*(C_s - C), C(0) = C0', 'C = C_s + (C0 - C_s)*exp(-k*t)'),
             ('dB/dt = i*B', 'B = C*exp(i*t)'),
+            ("y'' = C1", 'y = K_1*x + K_2 + C1*x^2/2'),
         ]:
             self.assertEqual(ask('dsolve', typed)['text'], text)
         said = '«i» es aquí una letra, no la unidad imaginaria.'

@@ -159,6 +159,13 @@ class Series(unittest.TestCase):
                     self.assertLess(abs(value_at(a * y.diff(x).diff(x) + b * y.diff(x) + c * y, near)), 1e-8)
                 self.assertGreater(abs(value_at(y1 * y2.diff(x) - y2 * y1.diff(x), near)), 0.1)
 
+    def test_the_n_of_legendre_is_no_index(self):
+        rule = tool('series', "(1-x^2)*y'' - 2x*y' + n*(n+1)*y = 0")['rec']
+        # aₖ = −(n − k + 2)(n + k − 1)/(k(k − 1))·aₖ₋₂
+        self.assertIn(
+            r'\frac{\left(k - n - 2\right) \left(k + n - 1\right)}{k \left(k - 1\right)}\,a_{k-2}', rule
+        )
+
     def test_radius_refusals_and_bounds(self):
         self.assertAlmostEqual(tool('series', "(1+x^2)y'' + y = 0", x0='1')['radius'], 2**0.5)
         self.assertEqual(tool('series', "(1-x^2)y'' - 2x y' + 6y = 0")['y1'], r'1 - 3\,x^{2}')

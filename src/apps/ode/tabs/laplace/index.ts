@@ -76,7 +76,7 @@ export function createLaplaceTab(api: OdeApi): TgTab {
         time.show(responseFigure(data.tmax, [[name, data.yJs]]), [data.t, ''])
         poles.show(polesFigure(data, data.polesOf))
         const summary = [
-          captioned(ctx, 'Solución', `${name}=${data.y}`),
+          captioned(ctx, 'Solución', `${name.replace(/_(\w+)/, '_{$1}')}=${data.y}`),
           captioned(ctx, 'Transformada', `Y(s)=${data.Y}`),
           captioned(ctx, 'Función de transferencia (condiciones nulas)', `H(s)=\\frac{1}{P(s)}=${data.H}`),
           data.verify
@@ -91,7 +91,11 @@ export function createLaplaceTab(api: OdeApi): TgTab {
 
   function study() {
     output.run(
-      (signal) => askEngine(api, signal, { sub: 'transfer', expr: state.H }, transferReply, state, 'lastH'),
+      (signal) => {
+        // H(s) = 1/(s + 1) says what H is.
+        const expr = state.H.replace(/^[^=]*=/, '')
+        return askEngine(api, signal, { sub: 'transfer', expr }, transferReply, state, 'lastH')
+      },
       ({ data, steps, warnings }) => {
         time.show(
           responseFigure(data.tmax, [
