@@ -139,10 +139,15 @@ function areUnknowns(line: string): boolean {
   )
 }
 
-/** The term of a sequence, given by its place: an = 3n − 1 */
-const isTerm = (line: string, { word }: Word) =>
-  /^[abcruST]n$/.test(word) &&
-  new RegExp(`^ *${word} *=[^=;,]*(?<!\\p{L})n(?!\\p{L})[^=;,]*$`, 'u').test(line)
+/** The term of a sequence, given by its place, as in an = 3n − 1, or by another one: an+1 = 2an */
+function isTerm(line: string, { word }: Word): boolean {
+  if (!/^[a-cruxST]n$/.test(word)) return false
+  const terms = line.match(new RegExp(`(?<!\\p{L})${word}(?!\\p{L})(?:[-+−][12](?![\\d.,]))?`, 'gu'))
+  return (
+    new Set(terms).size > 1 ||
+    (word !== 'xn' && new RegExp(`^ *${word} *=[^=;,]*(?<!\\p{L})n(?!\\p{L})[^=;,]*$`, 'u').test(line))
+  )
+}
 
 /** k(T − Ta) and (Lm − L)/L: whoever means T·a takes it out of the bracket. */
 const isBesideItsLetter = (line: string, { word, first, index }: Word) =>

@@ -221,6 +221,7 @@ test.each([
   ['1h30/2', 'en la app Unidades'],
   ['aₙ₊₁ − aₙ', 'su recurrencia entera'],
   ['a_n = a_n-1 + 2', '¿a_(n-1) o -1+a_n?'],
+  ['an+1 = 2an', '¿a_(n+1) o 1+a_n?'],
   ['3x = 4 mod 7', 'Teoría de números, en Modular'],
   ['resolver x^2 = 2 (mod 7)', 'Teoría de números, en Modular'],
   ['x = 2 mod 3; x = 3 mod 5', 'Teoría de números, en Modular'],
