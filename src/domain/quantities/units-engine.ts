@@ -115,7 +115,7 @@ function isUnit(text: string): boolean {
 
 /** Between two units, "a" and "in" are the words of «36 km/h a m/s» and «60 mi/h in km/h»; elsewhere a year and an inch. */
 const CONVERSIONS =
-  /→|->|=>|⇒|\s(?:to|en)(?=\s)|(?<=[\p{L}°²³)]\^?\d*)\s+(?:a|in)(?=\s+(?!(?:to|en)\s)[\p{L}°])/gu
+  /→|->|=>|⇒|\s(?:to|en)(?=\s)|(?<=[\p{L}°′″'²³)]\^?\d*)\s+(?:a|in)(?=\s+(?!(?:to|en)\s)(?:1\s*\/\s*)?[\p{L}°])/gu
 
 /** Cuts a text at the last separator that stands outside parentheses. */
 export function splitAtLast(text: string, separators: RegExp): [string, string | null] {

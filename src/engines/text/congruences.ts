@@ -19,7 +19,7 @@ export function refuseCongruences(equations: readonly Tree[], known: readonly st
 }
 
 /** φ(12) is 4 to some, and 12φ to others. φ(0) can only be where a function starts. */
-function refuseCountOfDivisors(tree: Tree) {
+export function refuseCountOfDivisors(tree: Tree): void {
   const [first, second] = tree.kind === 'operation' && /^[*]?$/.test(tree.sign) ? tree.parts : []
   const name = first?.kind === 'name' && { phi: 'φ', tau: 'τ' }[first.name]
   const inside = second && grouped(second)

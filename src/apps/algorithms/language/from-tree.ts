@@ -1,3 +1,4 @@
+import { refuseCountOfDivisors } from '../../../engines/text/congruences.ts'
 import { mostArguments, trigFunctionNames } from '../../../engines/tree/names.ts'
 import { grouped, type Operation, type Tree, ungrouped } from '../../../engines/tree/tree.ts'
 import { fail } from './errors.ts'
@@ -162,7 +163,10 @@ class Reader {
     const { sign, parts } = tree
     const [left, right] = parts as [Tree, Tree]
     if (isRelation(sign)) return this.related(tree)
-    if (sign === '') this.checkFactor(left, right)
+    if (sign === '' && !this.anyName) {
+      refuseCountOfDivisors(tree)
+      this.checkFactor(left, right)
+    }
     const [a, b] = [this.read(left), this.within(sign === '^' || this.isInExponent, () => this.read(right))]
     if (CALLS[sign]) return call(CALLS[sign], a, b)
     if (sign === '?') return { kind: 'choice', condition: a, yes: b, no: this.read(parts[2]!) }
@@ -205,7 +209,7 @@ class Reader {
   /** In b/2a, the letter may stand above the bar or below it. */
   private checkFactor(left: Tree, right: Tree) {
     const factor = left.kind === 'operation' && /^[/÷]$/.test(left.sign) ? left.parts[1]! : undefined
-    if (this.anyName || factor?.kind !== 'number' || this.own.has(right)) return
+    if (factor?.kind !== 'number' || this.own.has(right)) return
     let first = right
     while (first.kind === 'operation') first = first.parts[0]!
     if (!('name' in first)) return

@@ -4,6 +4,7 @@ import { FormulaError } from '../../../engines/tree/formula-error.ts'
 import { readSettled } from '../../../engines/tree/grammar.ts'
 import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
 import { plainNumeral } from '../../../engines/tree/plain-numeral.ts'
+import { maybePeriod } from '../../../engines/tree/recurring.ts'
 import { fromSuperscript } from '../../../engines/tree/scripts.ts'
 import type { Takes, Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
@@ -199,12 +200,13 @@ class Converter {
       // In 2x3 nobody means the cell X3.
       const isFactor = right.kind === 'bracket' || right.kind === 'call'
       if (!sign && (isApart || !isFactor)) throw new FormulaError(`Sobra «${beginning(right)}» al final.`)
+      const before = parts[0]!
+      if (!sign) checkPeriod(before, grouped(right))
       const b = this.node(right)
       if (sign === '±' && a.k === 'pm') throw new FormulaError('Sobra «±» al final.')
       if (sign === 'mod') return call('RESIDUO', a, b)
       if (sign === '±') return { k: 'pm', a, b }
       const op = OPERATORS[sign] ?? sign
-      const before = parts[0]!
       // 0<A1<10 compares A1 with both.
       const isBetween = /^[<>]/.test(sign) && before.kind === 'operation' && /^[<>]/.test(before.sign)
       return isBetween
@@ -228,6 +230,11 @@ class Converter {
     if (RAISED.test(sign)) return { k: 'bin', op: '^', a, b: number(fromSuperscript(sign)) }
     throw new FormulaError(`No entiendo el carácter «${sign}».`)
   }
+}
+
+function checkPeriod(before: Tree, inside?: Tree) {
+  const [number = '', period = ''] = [before, inside].map((tree) => (tree?.kind === 'number' ? tree.written : ''))
+  if (/^\d+[.,]\d*$/.test(number) && /^\d+$/.test(period)) throw maybePeriod(number, period)
 }
 
 const RAISED = /^[⁰¹²³⁴-⁹⁺⁻]/

@@ -1,6 +1,5 @@
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
 import { OPERAND } from '../../../engines/text/text-to-latex.ts'
-import { isCurrency } from '../../../engines/tree/money.ts'
 import { sameDimension } from '../dimensions.ts'
 import { unsaidUnit } from '../language/parser.ts'
 import { findUnit, parseUnit, type Unit } from '../units/unit.ts'
@@ -20,7 +19,7 @@ export function withWholeDivisors(line: string, hasUnitAns = false, defined: Def
     const before = text.slice(0, index)
     const isQuantity =
       isUnit(DIVIDED.exec(before)?.[1], own) ||
-      isCurrency(before.trimEnd().slice(-1)) ||
+      ENDS_IN_MONEY.test(before) ||
       (hasUnitAns && ENDS_IN_ANS.test(before))
     const end = isQuantity ? quantityEnd(text, start, own) : start
     if (end > start) text = `${text.slice(0, start)}(${text.slice(start, end)})${text.slice(end)}`
@@ -30,6 +29,8 @@ export function withWholeDivisors(line: string, hasUnitAns = false, defined: Def
 
 /** Where the quantity that begins here ends, with its smaller units as in 1 h 30 min; `start` when there is none. */
 function quantityEnd(text: string, start: number, own: DefinedNames): number {
+  const price = endOf(PRICE, text, start, own)
+  if (price > start) return price
   let end = start
   for (let larger: Unit | undefined; ; ) {
     const from = endOf(NUMBER, text, end, own)
@@ -62,6 +63,12 @@ const DIVIDED = new RegExp(
   'u',
 )
 const ENDS_IN_ANS = new RegExp(`(?:(?<!\\p{L})ans|${OPERAND})\\s*$`, 'u')
+const ENDS_IN_MONEY = /[$€£¥]\s*(?:[\d.,]+\s*)?$/
 const NUMBER = /\s*\d[\d ]*(?:[.,]\d+)?(?:[eE]-?\d+)?\s*/y
 const UNIT = new RegExp(String.raw`([\p{L}°]+)(?![\p{L}\d_(])${POWER}`, 'uy')
+/** The 15 €/h of 120 €/15 €/h. */
+const PRICE = new RegExp(
+  String.raw`(?:\s*[$€£¥]${NUMBER.source}|${NUMBER.source}[$€£¥])\s*/\s*${UNIT.source}`,
+  'uy',
+)
 const FACTOR = new RegExp(String.raw`(?:\s*[·*/]\s*|\s+)${UNIT.source}`, 'uy')

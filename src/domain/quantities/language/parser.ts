@@ -61,6 +61,10 @@ export function unsaidUnit(larger: string, rest: string): string {
   return (endsTime && { h: 'min', min: 's' }[parseUnit(larger).text]) || ''
 }
 
+/** Behind hours, ′ and ″ are minutes and seconds: 1 h 15′. */
+const inTime = (unit: string, larger: string) =>
+  (isTime(larger) && { '′': 'min', '″': 's' }[unit]) || unit
+
 /** The 80 of 1 m 80, which nobody means as a factor. In 5 m 1/s it is one. */
 const LONE_NUMBER = /^[\d.]+(?:$| [-+),]| [*/] [\d.]+$| \* \()/
 
@@ -225,7 +229,9 @@ class Parser {
       const start = this.at++
       const number = this.tokens[start]!.v
       const rest = this.tokens.slice(start, start + 3).map(({ v }) => v)
-      const unit = this.isUnitName() ? this.unitRun() : unsaidUnit(last.unit, rest.join(' '))
+      const unit = this.isUnitName()
+        ? inTime(this.unitRun(), last.unit)
+        : unsaidUnit(last.unit, rest.join(' '))
       if (!unit && !this.isPartOfUnit(number) && LONE_NUMBER.test(rest.join(' ')))
         throw new SyntaxError(`Falta la unidad de ${number}. Para multiplicar, escribe ×.`)
       const part = { t: 'qty', v: Number(number), unit } as const
@@ -258,11 +264,13 @@ class Parser {
     return isFraction && this.isUnitName(this.at + 2)
   }
 
-  /** The h of 60/h · 2 h, below a number and beside times, is no constant of Planck's. */
+  /** The h of 60/h · 2 h, below a number and beside times, is no constant of Planck's, and neither is that of 60/h alone. */
   private isPerHour(): boolean {
     const before = this.tokens.slice(0, this.at - 1).filter((token) => !this.isOp('()', token))
     const isBelowNumber = this.isOp('/', before.at(-1)) && before.at(-2)?.t === 'num'
-    return isBelowNumber && this.tokens.some(({ v }, at) => isTime(v) && this.tokens[at - 1]?.t === 'num')
+    const isAlone = this.tokens.filter(({ t }) => t === 'ident').length === 1
+    const hasTime = this.tokens.some(({ v }, at) => isTime(v) && this.tokens[at - 1]?.t === 'num')
+    return isBelowNumber && (isAlone || hasTime)
   }
 
   /** π/4 rad is an angle, though 2π/24 h is a turn in a day. */
