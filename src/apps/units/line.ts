@@ -1,9 +1,16 @@
 /** A line of the tab Calcular: what it gives, and what may be written into it. */
 
+import { isPureUnit } from '../../domain/quantities/calculator/names.ts'
+import { undefinedLetter } from '../../domain/quantities/calculator/units-line.ts'
 import { unitsNumerals, unitsText } from '../../domain/quantities/language/typed-text.ts'
 import { makeQuantity, numberQuantity, type Quantity } from '../../domain/quantities/quantity.ts'
 import { searchUnits } from '../../domain/quantities/units/search.ts'
-import { evaluateUnits, type UnitsOptions, type UnitsResult } from '../../domain/quantities/units-engine.ts'
+import {
+  evaluateUnits,
+  splitConversion,
+  type UnitsOptions,
+  type UnitsResult,
+} from '../../domain/quantities/units-engine.ts'
 import type { AngleUnit } from '../../engines/engine.ts'
 import { withLastBrackets } from '../../engines/text/brackets.ts'
 import { constantText, findConstants } from './constants.ts'
@@ -64,11 +71,20 @@ export function evaluateLine(
 /** Answers a typed line. Never throws. */
 export function evaluateTyped(text: string, options?: UnitsOptions): UnitsResult {
   try {
-    return evaluateUnits(unitsText(text), options)
+    const written = unitsText(text)
+    const [expression] = splitConversion(written)
+    // m → cm is about the unit; in F·2 mol, F is no farad.
+    const letter = isPureUnit(expression, NO_NAMES)
+      ? undefined
+      : undefinedLetter(written, options?.vars ?? {})
+    if (letter) throw new Error(`«${letter}» no tiene valor. Si es la unidad, escribe 1 ${letter}.`)
+    return evaluateUnits(written, options)
   } catch (error) {
     return { ok: false, kind: 'error', error: (error as Error).message }
   }
 }
+
+const NO_NAMES: ReadonlySet<string> = new Set()
 
 /** The text as one more factor, where something that it could run into stands before it. */
 export const asFactor = (text: string, before: string) =>

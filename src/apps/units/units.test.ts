@@ -78,6 +78,10 @@ test.each([
   ['3/4 h + 10 min', '0.9166666667 h'],
   ['1 h 30 min → min', '90 min'],
   ['1:30 h → min', '90 min'],
+  ["1 h 15' a min", '75 min'],
+  ['60/h a 1/min', '1 1/min'],
+  ['10 g·cm', '10 g·cm'],
+  ['5 V·e^(-2 s/2 s)', '1.839397206 V'],
   ['1h30 → min', '90 min'],
   ['2h3min20s → s', '7400 s'],
   ['1m80cm·3', '5.4 m'],
@@ -518,6 +522,16 @@ test('the last answer has a unit, and 6 times that are no years', () => {
 test('beside money h is the hour', () => {
   expect(evaluateTyped('120 €/(15 €/h)')).toMatchObject({ display: { text: '8 h' } })
   expect(evaluateTyped('120 €/8 h')).toMatchObject({ display: { text: '15 1/h' } })
+})
+
+test.each([
+  ['√(2·g·10 m)', '¿g es la gravedad?'],
+  ['5 kg·g·2 m', '¿g es la gravedad?'],
+  ['(20 m/s)²/(2g)', '¿g es la gravedad?'],
+  ['2e·100 V', '¿El número e o la carga elemental?'],
+  ['F·2 mol', '«F» no tiene valor. Si es la unidad, escribe 1 F.'],
+])('the letter of %s is no unit and no number', (line, error) => {
+  expect(evaluateTyped(line)).toMatchObject({ error: expect.stringContaining(error) })
 })
 
 test('the decibel, which is no unit here, is no product of days and bytes', () => {

@@ -11,6 +11,7 @@ import {
 import { siBaseUnit } from './display-unit.ts'
 import { formatQuantity, type QuantityFormat, type QuantityText } from './format.ts'
 import { type EvaluationOptions, evaluateQuantity } from './language/evaluate.ts'
+import { checkGravity } from './language/gravity.ts'
 import { Quantity } from './quantity.ts'
 import { parseUnit } from './units/unit.ts'
 
@@ -65,6 +66,7 @@ export function evaluateUnits(text: string, options: UnitsOptions = {}): UnitsRe
   if (!expression) return failure('Falta la expresión antes de la flecha.')
   try {
     const computed = evaluateQuantity(expression, options)
+    checkGravity(expression, computed, options)
     if (!target) return answer(computed, target, options)
     return answer(convertQuantity(inRadians(computed, expression), target), target, options)
   } catch (error) {

@@ -226,7 +226,10 @@ describe('the language', () =>
     ['=1/(1e200*1e200)', '#NUM!'],
     ['=2m', '#ERROR! Sobra «m» al final.'],
     ['=2x3', '#ERROR! Sobra «x3»', ''], // no empty cell
-    ['=6.67430(15)*10^-11', '#ERROR! En 6.67430(15), los dígitos entre paréntesis pueden ser la incertidumbre'],
+    [
+      '=6.67430(15)*10^-11',
+      '#ERROR! En 6.67430(15), los dígitos entre paréntesis pueden ser la incertidumbre',
+    ],
     ['=$5', '#ERROR! «$» solo'],
     ['=A1:5', '#ERROR! Un rango se escribe'],
     ['=Datos!', '#ERROR! Después de «Datos!»'],

@@ -233,7 +233,9 @@ class Converter {
 }
 
 function checkPeriod(before: Tree, inside?: Tree) {
-  const [number = '', period = ''] = [before, inside].map((tree) => (tree?.kind === 'number' ? tree.written : ''))
+  const [number = '', period = ''] = [before, inside].map((tree) =>
+    tree?.kind === 'number' ? tree.written : '',
+  )
   if (/^\d+[.,]\d*$/.test(number) && /^\d+$/.test(period)) throw maybePeriod(number, period)
 }
 

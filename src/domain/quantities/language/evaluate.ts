@@ -88,17 +88,21 @@ const isProduct = (node: UnitsNode): node is Operation => node.t === 'bin' && '*
 /** All factors are known before the first two are multiplied: they say together what a temperature means. */
 function evaluateProduct(product: Operation, options: EvaluationOptions): Quantity {
   const factors: Factor[] = []
+  let hasLoneE = false
   const gather = (node: UnitsNode, isBelow: boolean) => {
     if (isProduct(node)) {
       gather(node.a, isBelow)
       gather(node.b, isBelow !== (node.op === '/'))
     } else {
       const isConstant = node.t === 'name' && !Object.hasOwn(options.vars ?? {}, node.name)
+      hasLoneE ||= isLoneE(node) && !Object.hasOwn(options.vars ?? {}, 'e')
       const from = isConstant ? 'name' : node.t === 'unit' ? 'unit' : 'value'
       factors.push({ quantity: evaluateUnitsNode(node, options), isBelow, from })
     }
   }
   gather(product, false)
+  if (hasLoneE && factors.some(({ quantity }) => !isDimensionless(quantity.dim, true)))
+    throw new Error('¿El número e o la carga elemental? Escribe exp(1) o q_e.')
   const settled = settleTemperatures(factors).values()
   const multiply = (node: UnitsNode): Quantity => {
     if (!isProduct(node)) return settled.next().value!
@@ -110,6 +114,12 @@ function evaluateProduct(product: Operation, options: EvaluationOptions): Quanti
   }
   return multiply(product)
 }
+
+/** Beside measures, the e of 2e·100 V and k·e²/r² is mostly a charge; e^(−2) is a power of the number. */
+const isLoneE = (node: UnitsNode): boolean =>
+  node.t === 'name'
+    ? node.name === 'e'
+    : node.t === 'bin' && node.op === '^' && isLoneE(node.a) && node.b.t === 'num' && node.b.v === 2
 
 function calculate(op: string, a: Quantity, b: Quantity): Quantity {
   switch (op) {

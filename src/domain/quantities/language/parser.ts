@@ -62,8 +62,7 @@ export function unsaidUnit(larger: string, rest: string): string {
 }
 
 /** Behind hours, ′ and ″ are minutes and seconds: 1 h 15′. */
-const inTime = (unit: string, larger: string) =>
-  (isTime(larger) && { '′': 'min', '″': 's' }[unit]) || unit
+const inTime = (unit: string, larger: string) => (isTime(larger) && { '′': 'min', '″': 's' }[unit]) || unit
 
 /** The 80 of 1 m 80, which nobody means as a factor. In 5 m 1/s it is one. */
 const LONE_NUMBER = /^[\d.]+(?:$| [-+),]| [*/] [\d.]+$| \* \()/
