@@ -24,10 +24,11 @@ test.each([
 
 test.each([
   ['a = 2/3', { name: 'a', patch: { value: 2 / 3, min: -5, max: 5 } }],
+  ['v₀ = 20', { name: 'v0', patch: { value: 20, min: -5, max: 20 } }],
   ['a=12,5', { name: 'a', patch: { value: 12.5, min: -5, max: 12.5 } }],
   ['b = 2', undefined],
   ['a = x', undefined],
   ['a = b = 2', undefined],
 ])('the line «%s» sets a letter in use', (line, expected) => {
-  expect(letterSet(line, { a: sliderSchema.defaults() })).toEqual(expected)
+  expect(letterSet(line, { a: sliderSchema.defaults(), v0: sliderSchema.defaults() })).toEqual(expected)
 })

@@ -94,7 +94,9 @@ function namesIn(line: string, plain: string): NamesShown {
       ]),
     ]
   const [, halfLife] = /(?<!\p{L})([tT]1)(?:\/|\}+\{)2(?!\d)/u.exec(plain) ?? []
-  if (halfLife && /ln|lambda|λ|0\W*69/.test(line) && !/[tT]_?2/.test(line))
+  // Beside ln 2 or λ, and in 2^(−t/T1/2)
+  const isDecay = /ln|lambda|λ|0\W*69/.test(line) || /[25]\W*\^\W*[tx]/.test(plain)
+  if (halfLife && isDecay && !/[tT]_?2/.test(line))
     names.push([halfLife, { text: halfLife, refused: HALF_LIFE }])
   // GMm(1/R − 1/r)
   for (const [, word = ''] of plain.matchAll(/(?<!\p{L})(\p{L}{3}) *\((?=[^()]*[-+−])(?![^()]*[xt])/gu))

@@ -38,7 +38,8 @@ export interface Dialect extends OwnNames, CommaRules {
  * differs only in the level at which they read on. Throws the sentence to show for what has no reading, or two.
  */
 export function readLine(text: string, dialect: Dialect = {}): Tree {
-  const { variables, shown = variables && variableFactors(text, variables) } = dialect
+  const { variables = [] } = dialect
+  const shown = new Map([...(dialect.shown ?? []), ...variableFactors(text, variables)])
   return readTokens(tokensOf(text, new Words({ ...dialect, shown })), dialect)
 }
 

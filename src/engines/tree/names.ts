@@ -120,7 +120,8 @@ const DIFFERENCE = /^(?:Δ|Delta)(?=\p{L}+$)/u
  * The tree's name of a quantity that is written with several letters. The difference ΔT is one, too, and its name DeltaT.
  * Undefined for other words, which may be products.
  */
-export function quantityNamed(word: string): string | undefined {
+export function quantityNamed(written: string): string | undefined {
+  const word = written.replace(/[áéíóú]/g, withoutAccent)
   const whole = word.replace(DIFFERENCE, '')
   if (whole === word) return nameOf(word) ?? (PRIMED.test(word) ? word : undefined)
   // ΔHr, and ΔTc = Kc·m

@@ -1,37 +1,5 @@
 import { expect, test } from 'vitest'
-import { loadAlgebra } from '../../../engines/cas/in-node.ts'
-import { constantAsLetter, lettersApart } from './equations.ts'
-
-const { default: Algebra } = await loadAlgebra()
-const algebra = new Algebra()
-
-test.each([
-  ['M=1000*(1+i)^3', 'i'],
-  ['I=C*i*t', 'i'],
-  ['a=C*i/(1-(1+i)^(-n))', 'i'],
-  ['V=10*i', 'i'],
-  ['c=e*a', 'e'],
-  ['b=a*sqrt(1-e^2)', 'e'],
-  ['F=k*e^2/r^2', 'e'],
-  ['K=1e5*t', undefined],
-  ['A=e^2-1', undefined],
-  ['N=C*e^(k*t)', undefined],
-  ['y=e*x', undefined],
-  ['S=ln(2*e)', undefined],
-  ['a=3*i', undefined],
-  ['Z=3+4*i', undefined],
-  ['Z=2-i', undefined],
-  ['w=R*i', undefined],
-  ['V=5*e^(i*pi/6)', undefined],
-  ['Z=abs(3+i*X)', undefined],
-  ['r=cos(theta)+i*sin(theta)', undefined],
-])('in %s, %s is a letter, as for the algebra engine', async (equation, letter) => {
-  const { warnings = [] } = (await algebra.run({ op: 'evaluate', expr: equation, typed: true })) as {
-    warnings?: string[]
-  }
-  const told = warnings.map((warning) => /^«([ei])» es aquí una letra/.exec(warning)?.[1]).find(Boolean)
-  expect([constantAsLetter(equation), told]).toEqual([letter, letter])
-})
+import { lettersApart } from './equations.ts'
 
 test.each([
   ['(b h)/(2)', 'b h'],

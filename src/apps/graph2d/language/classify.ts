@@ -1,6 +1,6 @@
 import { capitalAxis } from '../../../engines/text/wording.ts'
-import { withGreekSigns } from '../../../engines/tree/names.ts'
-import { operation, substitute, type Tree } from '../../../engines/tree/tree.ts'
+import { greekNames, withGreekSigns } from '../../../engines/tree/names.ts'
+import { operation, partsOf, substitute, type Tree } from '../../../engines/tree/tree.ts'
 import {
   type Comparator,
   type Comparison,
@@ -68,16 +68,26 @@ export function nameOfLine(tree: Tree): string | undefined {
   return name === 'x' || name === 'y' ? undefined : name
 }
 
-/** `f(x) = body` or `y1 = body` in its parts; of any other line, the body alone. */
+/** `f(x) = body`, `y1 = body` or `F = kx` in its parts; of any other line, the body alone. */
 export function splitHead(tree: Tree): { name?: string; v?: string; body: Tree } {
   const [head, body] = sidesOf(tree)
-  if (head?.kind === 'name' && /^y_?\d+$/i.test(head.name)) return { name: head.name, v: 'x', body: body! }
+  if (
+    head?.kind === 'name' &&
+    (/^y_?\d+$/i.test(head.name) || (!/^[xyXYr]$/.test(head.name) && isOfX(body!)))
+  )
+    return { name: head.name, v: 'x', body: body! }
   const [v, ...more] = head?.kind === 'call' ? head.parts : []
   const isHead = head?.kind === 'call' && v?.kind === 'name' && !more.length && /^\p{L}\w*$/u.test(head.name)
   return isHead && !graphFunctionNames.has(head.name)
     ? { name: head.name, v: v.name, body: body! }
     : { body: tree }
 }
+
+/** Whether it is a formula with x and without y. The other letters have their sliders. */
+const isOfX = (tree: Tree) => !splitPair(tree) && hasName(tree, 'x') && !hasName(tree, 'y')
+
+const hasName = (tree: Tree, name: string): boolean =>
+  isName(tree, name) || partsOf(tree).some((part) => hasName(part, name))
 
 export const isAreaWord = (word: string) => /^(?:[aá]rea|IntegralBetween)$/i.test(word)
 
@@ -163,14 +173,16 @@ function slopeField({ tree, uses }: Line): Shape | null {
   return slope ? { kind: 'slopefield', parts: { expr: uses(slope) } } : null
 }
 
-/** What y′, dy/dx or dy/dt is. Over t, the field is that of x. */
+/** What y′, dy/dx or dP/dt is. The field is that of y over x, whatever their letters. */
 function slopeOf(head: Tree, right: Tree): Tree | undefined {
   if (head.kind !== 'operation') return undefined
-  const [of, over] = head.parts
-  const isPrimed = head.sign === "'" && isName(of, 'y')
-  const isOver = (name: string) => head.sign === '/' && isName(of, 'dy') && isName(over, name)
-  if ((isPrimed || isOver('dt')) && !collectNames(right).has('x')) return substitute(right, { t: X })
-  return isPrimed || isOver('dx') ? right : undefined
+  const names = head.parts.map((part) => (part.kind === 'name' ? part.name : ''))
+  if (head.sign === "'" && names[0] === 'y')
+    return collectNames(right).has('x') ? right : substitute(right, { t: X })
+  if (head.sign !== '/' || !names.every((name) => /^d\p{L}$/u.test(name))) return undefined
+  const [y, x] = names.map((name) => greekNames.get(name[1]!) ?? name[1]!) as [string, string]
+  const isFree = (name: string) => name === y || name === x || !collectNames(right).has(name)
+  return ['x', 'y'].every(isFree) ? substitute(right, { [y]: Y, [x]: X }) : undefined
 }
 
 function vectorField({ tree, uses }: Line): Shape | null {
@@ -231,7 +243,7 @@ function vector({ tree, uses }: Line): Shape | null {
   return { kind: 'vector', parts: { x0: x0!, y0: y0!, x1: x1!, y1: y1! } }
 }
 
-const X = formula('x')
+const [X, Y] = [formula('x'), formula('y')]
 const ZERO = formula('0')
 const TURN = formula('2pi')
 

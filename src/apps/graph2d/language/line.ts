@@ -1,3 +1,4 @@
+import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import { NUMBER_FUNCTIONS } from '../../../engines/functions.ts'
 import { splitItems } from '../../../engines/text/items.ts'
 import { LABEL } from '../../../engines/text/labels.ts'
@@ -14,7 +15,9 @@ export type IsFunction = (name: string) => boolean
 
 /** The tree of a typed line: one or more items, of which the last may be a range. Throws the sentence to show. */
 export function normalizeGraphText(typed: string, isFunction: IsFunction = () => false): Tree {
-  const isSlope = /^\s*(?:y *['′’]|dy\b).*=/s.test(typed)
+  // In dP/dt = 0,3P, P is what y is elsewhere.
+  const [slope, of = 'y', over = 't'] =
+    /^\s*(?:y *['′’]|d(\p{L}) *\/ *d(\p{L})(?!\p{L})).*=/su.exec(typed) ?? []
   const text = typed
     .replace(LABEL, '')
     .replace(/\b(?:campo|vector) +(?=(?:vectorial|field) *\()/i, '')
@@ -24,7 +27,12 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
       (_, letter: string, digits: string) => letter + (letter === 'y' ? '' : '_') + fromSubscript(digits),
     )
     // y(x) is y, and y²(x) its square; beside a slope, so is y(t).
-    .replace(isSlope ? /y(['′’²³]|\^\d)? *\( *[xt] *\)/g : /y([²³]|\^\d)? *\( *x *\)/g, 'y$1 ')
+    .replace(
+      slope
+        ? new RegExp(`(${of})(['′’²³]|\\^\\d)? *\\( *[x${over}] *\\)`, 'g')
+        : /(y)([²³]|\^\d)? *\( *x *\)/g,
+      '$1$2 ',
+    )
     // The function has this letter; γ(x + 1) is a product.
     .replace(/[Gg]amma *\(/g, 'Γ(')
   // Before anything is asked about its commas.
@@ -36,15 +44,19 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
   const [, kind] =
     /^\s*(?:riemann|ajuste|fit|regresi[oó]n) *\(.*[,;]\s*(\p{L}{3,})\s*\)\s*$/u.exec(text) ?? []
   const isKnown = /[xzt]1(?!\d)/.test(text) ? isNumbered : isName
-  const names = (word: string) => word === kind || isKnown(word) || (isSlope && word === 'dt')
+  // One dx is d·x. Two are differentials, and so is that of d/dx or d²y/dx².
+  const differentials = new Set(text.match(/(?<!\p{L})d(?:\p{L}(?!\p{L})|(?= *(?:\/ *d|²|\^ *2)))/gu))
+  const names = (word: string) =>
+    word === kind || isKnown(word) || (differentials.size > 1 && differentials.has(word))
   // The y of a slope is no y(t) of the list: dy/dt = y(1 − t) is a product.
-  const isCalled: IsFunction = (name) => !(isSlope && name === 'y') && isFunction(name)
+  const isCalled: IsFunction = (name) => !(slope && name === of) && isFunction(name)
   return plainCalls(
     readLine(text, {
       ...GRAPH_LINE,
       names,
       functions: functionsOf(text, isCalled),
       variables: variablesOf(text),
+      shown: namesIn(text),
     }),
   )
 }
@@ -52,6 +64,19 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
 /** A formula that the program writes, with trees in the place of names. */
 export const formula = (text: string, values: Readonly<Record<string, Tree>> = {}): Tree =>
   substitute(plainCalls(readLine(text, { names: isName, functions: WORDS, hasPoints: 'alone' })), values)
+
+/** The names that the line shows, as in CAS. What may be a product is one here: each letter has its slider. */
+function namesIn(text: string) {
+  const variables = variablesOf(text)
+  const isDoubtful = (word: string, name: { refused?: string }) => name.refused && !/\d/.test(word)
+  return new Map(
+    [...namesShownIn(text)].filter(
+      ([word, name]) =>
+        !(/'$/.test(word) || Object.hasOwn(WORDS, word) || variables.some((v) => word.includes(v))) &&
+        (name === 'product' || !isDoubtful(word, name)),
+    ),
+  )
+}
 
 /** What a line is a function of: the t of h(t) = … and of a curve (x(t), y(t)), or else x and y. */
 function variablesOf(text: string): string[] {
@@ -70,7 +95,8 @@ export function collectNames(tree: Tree, names = new Set<string>()): Set<string>
   if (tree.kind === 'name') {
     if (tree.name === 'ans') throw new Error(NO_ANS)
     if (Object.hasOwn(WORDS, tree.name)) throw new Error(`«${tree.name}» va con paréntesis: ${tree.name}(…).`)
-    if (NAMES.has(tree.name)) throw new Error(`No entiendo «${tree.name}» aquí.`)
+    if (NAMES.has(tree.name) || /^d\p{L}$/u.test(tree.name))
+      throw new Error(`No entiendo «${tree.name}» aquí.`)
     if (!graphConstantNames.has(tree.name) && !/^tv[A-Z]/.test(tree.name)) names.add(tree.name)
   }
   if (tree.kind === 'call' && !graphFunctionNames.has(tree.name) && !/^tv[A-Z]/.test(tree.name))
@@ -110,7 +136,7 @@ function plainCalls(tree: Tree): Tree {
 }
 
 /** The punto of punto medio has no place of its own. */
-const NAMES = new Set([...caseWords, 'punto', 'medio', 'dy', 'dx'])
+const NAMES = new Set([...caseWords, 'punto', 'medio'])
 /** y1 is the line of that label, or a parameter. x2 is one beside x1, and else more likely a square. */
 const isName = (word: string) => NAMES.has(word) || /^(?:y\d+|[xzt]0)$/.test(word)
 const isNumbered = (word: string) => isName(word) || /^[xzt]\d+$/.test(word)
@@ -141,11 +167,12 @@ const WORDS: Readonly<Record<string, Takes>> = Object.fromEntries([
 /** The functions of a line: those of this app, and letters that are called. */
 function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes> {
   const functions: Record<string, Takes> = { ...WORDS, Γ: 'one' }
-  const [, head = '', v, body = ''] = /^\s*([a-z]\w*) *\( *([a-z]) *\) *=(.*)/is.exec(text) ?? []
-  if (/^[eit]$/.test(head))
-    throw new Error(`Una función no puede llamarse «${head}»: escribe ${head.toUpperCase()}(${v}) = …`)
+  const [, head = '', v, body = ''] = /^\s*(\p{L}\w*) *(?:\( *(\p{L}) *\))? *=(.*)/su.exec(text) ?? []
+  const [hasX, hasY] = ['x', 'y'].map((letter) => body.replace(/exp|max/g, '').includes(letter))
+  if (/^[eit]$/.test(head) && (v || (hasX && !hasY)))
+    throw new Error(`Una función no puede llamarse «${head}»: escribe ${head.toUpperCase()}(${v ?? 'x'}) = …`)
   // D(p) = 100 − 5p is a definition, k(a) = 3x an equation.
-  const isDefinition = !/[xy]/.test(body.replace(/exp|max/g, ''))
+  const isDefinition = v && !hasX && !hasY
   for (const [, word = '', inside = ''] of text.matchAll(/(\p{L}[\p{L}\d_]*)['′’″]* ?\( ?([^()]*\))?/gu)) {
     const name = quantityNamed(word.replace('_', '')) ?? /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
     // Of a motion, x(t) = 5t² and y(t) = 20t − 5t². Only beside its definition is x(2) or x(t − 1) no product.
@@ -153,8 +180,11 @@ function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes
       /^[xy]$/.test(name) &&
       (/^t ?\)$/.test(inside) || (/^\P{L}*(?:t\P{L}*)?\)$/u.test(inside) && isFunction(name)))
     if ((NO_FUNCTION.test(name) && !isMotion) || builtinFunctionNames.has(word)) continue
-    const isCall = /^[fgh](?:_\d+)?$|^\p{L}\d/u.test(name) || /^(?:x|t|θ|theta) ?\)$/.test(inside)
-    if (isCall || (isDefinition && word === head) || isFunction(name)) functions[name] = 'one'
+    // What has a 0 is a value to begin with.
+    const isCall = /^[fgh](?:_\d+)?$|^\p{L}[1-9]/u.test(name) || /^(?:x|t|θ|theta) ?\)$/.test(inside)
+    // Nobody writes the variable alone in brackets for a factor.
+    const isOfVariable = inside === `${v})` && (isDefinition || word !== head)
+    if (isCall || isOfVariable || isFunction(name)) functions[name] = 'one'
   }
   return functions
 }

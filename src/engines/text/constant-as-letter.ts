@@ -1,0 +1,43 @@
+import { builtinConstantNames, builtinFunctionNames } from '../tree/names.ts'
+import { namesIn } from './hand-over.ts'
+
+/**
+ * The e or i of an equation that is a letter, as in M = C(1 + i)^t and c = e·a, and not the number. The rule is that of the
+ * algebra engine (`tv_constants_meant.py`), whatever values the
+ * `others` hold.
+ */
+export function constantAsLetter(
+  equation: string,
+  others: readonly string[] = lettersOf(equation),
+): 'e' | 'i' | undefined {
+  const names = namesIn(equation)
+  // In b² = a²(1 − e²) it is a letter's square.
+  const text = equation
+    .replaceAll(' ', '')
+    .replace(others.length > 1 ? /(?<!\w)e\^[2-4](?![\w.^])/g : /$^/, 'e')
+  return (['e', 'i'] as const).find(
+    (name) =>
+      names.has(name) &&
+      !NUMBER_SHOWN[name].test(text) &&
+      !others.every((other) => BESIDE_NUMBER[name].includes(other)),
+  )
+}
+
+const lettersOf = (equation: string) =>
+  [...namesIn(equation)].filter((name) => !builtinConstantNames.has(name) && !builtinFunctionNames.has(name))
+
+const BESIDE_NUMBER = { e: 'xy', i: 'abkmntuxyzw' }
+const NUMBER_SHOWN = {
+  // e^x and ln(2e)
+  e: /(?<!\w)e\^|(?<!\w)(?:ln|log10|log|exp)\([^()]*(?<!\w)e(?!\w)/,
+  // e^(iπ), |a + bi|, 2 − i, 3 + 4i and cos θ + i·sen θ, but not the 1 + i of interest
+  i: new RegExp(
+    [
+      '(?<!\\w)(?:e\\^|exp)\\(?(?=[^()=]*(?<!\\w)i(?!\\w))[^()=]*(?:pi|theta|phi|alpha|beta|omega)',
+      '(?<!\\w)(?:conj|re|im|arg|abs|cis)\\(|(?<!\\w)[zw](?!\\w)',
+      '(?<![\\w.*^/])(?!1[+-])[\\d.]+[+-](?:[\\d.]+\\*)?i(?![\\w*^/(])',
+      '(?<![\\w*^/])(?:[\\d.]+\\*)?i[+-][\\d.]+(?![\\w.*^/(])',
+      '\\+i\\*sin\\(',
+    ].join('|'),
+  ),
+}
