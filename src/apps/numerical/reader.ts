@@ -1,6 +1,8 @@
+import { namesShownIn } from '../../domain/cas-commands/names-shown.ts'
 import { slopeText } from '../../domain/ode/typed-equation.ts'
 import type { Formula } from '../../engines/numeric/formula.ts'
 import { parseMatrixText, parseVectorText } from '../../engines/numeric/numerical-tools.ts'
+import { withGreekSigns } from '../../engines/tree/names.ts'
 import { markFault } from '../../kit/frames/answer.ts'
 import { type NxForm, nxReadInt, nxReadNumber } from '../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
@@ -23,14 +25,17 @@ export async function createReader<Key extends string>(
     if (!reading.ok) throw new Error(text.trim() ? reading.error : 'Falta una expresión.')
     return reading
   }
-  /** "left = right" is the function left − right, and "f(x) = …" the function itself. */
+  /** "left = right" is the function left − right, and "f(x) = …" or "y = …" the function itself. */
   function equation(text: string, variables: string[]) {
+    const sides = text.split('=')
+    const readings = sides.map((side) => readFormula(side, variables, { written }))
+    const [f, g] = readings
+    if (sides.length === 2 && f?.ok && g?.ok)
+      return (...values: number[]) => f.fn(...values) - g.fn(...values)
     const whole = readFormula(text, variables, { written })
     if (whole.ok) return whole.fn
-    const [left = '', ...others] = text.split('=')
-    if (others.length > 1) throw new Error('Una ecuación lleva un solo signo =.')
-    const [f, g] = [left, others[0] ?? '0'].map((side) => formula(side, variables).fn)
-    return (...values: number[]) => f!(...values) - g!(...values)
+    if (sides.length > 2) throw new Error('Una ecuación lleva un solo signo =.')
+    return formula(sides[readings.findLastIndex(({ ok }) => !ok)]!, variables).fn
   }
   function entry(text: string) {
     const reading = readFormula(text, [], { written })
@@ -85,15 +90,21 @@ export async function createReader<Key extends string>(
       ),
     equations: (key: Key, variables: string[]) =>
       given(key, 'una expresión', (text) => lines(text).map((line) => equation(line, variables))),
-    /** The letters of equations, in their order. */
+    /** The letters of equations, in their order. Where an equation would be left without one, e and i are letters, too. */
     letters: (key: Key) =>
       given(key, 'una expresión', (text) => {
-        const sides = lines(text).flatMap((line) => line.split('='))
-        const letters = sides.flatMap((side) => {
-          const reading = readFormula(side, [], { written, parameters: 'free' })
-          return reading.ok ? reading.params : []
-        })
-        return [...new Set(letters)].sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
+        const shown = [...namesShownIn(text).values()].flatMap((name) =>
+          name === 'product' || name.refused ? [] : [name.text],
+        )
+        const letters = new Set<string>()
+        for (const side of lines(text).flatMap((line) => line.split('='))) {
+          const reading = readFormula(side, ['e', 'i', ...shown], { written, parameters: 'free' })
+          if (reading.ok) for (const name of [...reading.uses, ...reading.params]) letters.add(name)
+        }
+        const others = [...letters].filter((name) => name !== 'e' && name !== 'i')
+        return (others.length < lines(text).length ? [...letters] : others)
+          .map(withGreekSigns)
+          .sort((a, b) => a.localeCompare(b, 'es', { numeric: true }))
       }),
     names: (key: Key, most: number) =>
       given(key, 'el nombre de las incógnitas', (text) => {

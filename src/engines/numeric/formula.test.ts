@@ -46,6 +46,7 @@ test.each([
   ['φ(x) = x^2', 'x^2', 3, 9],
   ['y = 1,5x', '1.5*x', 2, 3],
   ['CT(x) = 100 + 5x', '100 + 5*x', 2, 110],
+  ['PT₁ = 100 + 5x', '100 + 5*x', 2, 110],
   ['2diff(x^3; x) + diff(log x)', '2*(3*x^2) + 0.43429448190325176/x', 1, 6 + 1 / Math.LN10],
   ['diff(x ln x, x, 2)', '1/x', 4, 0.25],
   ['3Heaviside(x-2)', '3*(Heaviside(x - 2))', 5, 3],
@@ -82,6 +83,7 @@ test.each([
   ['2i', 'Sobra la letra «i»'],
   ['E^x', 'Sobra la letra «E»'],
   ['x = 2', 'Aquí no se permiten asignaciones.'],
+  ['f(e) = e^2 + 3e', 'Sobra la letra «e»: usa solo x.'],
   ['x^2 = 4', 'una expresión, no una ecuación'],
   ['y = y + x', 'Aquí no se permiten asignaciones.'],
   ['x > 1', 'no una comparación'],
@@ -107,6 +109,16 @@ test('free parameters are listed, and never silently 1', () => {
   expect(read.params).toEqual(['k1', 'm_0', 'phi'])
   expect(read.fn(1, 1)).toBeNaN()
   expect(read.bind({ k1: 2, m_0: 1, φ: 1 })(3, 4)).toBe(2026)
+})
+
+test.each([
+  ['C(q) = 100 + 5q', ['q']],
+  ['f(p, e) = p^2 + e^2 - 2e', ['e', 'p']],
+  ['Ec = ½mv²', ['m', 'v']],
+  ['V = 5ΔT + θ', ['DeltaT', 'theta']],
+])('the letters of %s', (typed, letters) => {
+  expect(formula(readFormula(typed, [], { parameters: 'free' })).params).toEqual(letters)
+  expect(readFormula(typed, letters)).toMatchObject({ ok: true, uses: letters })
 })
 
 test('names are replaced in the tree, not in the text', () => {

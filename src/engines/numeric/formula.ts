@@ -1,11 +1,13 @@
 /** The one reading of a real function: what is computed, what is drawn and what the algebra engine gets come from one tree. */
 import type { MathNode } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
-import { quantityNamed, withGreekSigns } from '../tree/names.ts'
+import { withGreekSigns } from '../tree/names.ts'
+import { tokensOf } from '../tree/tokens.ts'
+import { Words } from '../tree/words.ts'
 import { compileTree } from './compile.ts'
 import { translateMathError } from './errors.ts'
 import { checkedTree } from './formula/checked-tree.ts'
-import { nameGreekLetters, parseAnswer, parseTyped } from './formula/parsing.ts'
+import { parseAnswer, parseTyped, plainName } from './formula/parsing.ts'
 import { writeFormula } from './formula/writing.ts'
 import { mathNumber } from './library.ts'
 import { rewriteAngleFunctions } from './tree-checks.ts'
@@ -73,17 +75,19 @@ function read(
   source: 'typed' | 'answer',
 ): Reading {
   if (!text.trim()) return { ok: false, error: 'Escribe una expresión.' }
-  const listed = parameters === 'free' ? given : [...given, ...parameters]
+  const isFree = parameters === 'free'
+  const listed = isFree ? given : [...given, ...parameters]
   const declared = listed.map(plainName)
   const variables = given.map(plainName)
   try {
-    const parsed =
-      source === 'typed'
-        ? parseTyped(given.length ? withoutHead(text, declared) : text, declared, written)
-        : parseAnswer(text)
-    const { tree, names } = checkedTree(parsed, declared, source, angle)
+    const head = source === 'typed' && (given.length || isFree) ? headOf(text, declared) : undefined
+    const named = head?.variables ?? []
+    if (isFree) declared.push(...named)
+    const parsed = source === 'typed' ? parseTyped(head?.body ?? text, declared, written) : parseAnswer(text)
+    const { tree, names: found } = checkedTree(parsed, declared, source, angle)
+    const names = [...new Set([...found, ...named])].sort()
     const params = names.filter((name) => !variables.includes(name))
-    const stray = parameters === 'free' ? undefined : params.find((name) => !declared.includes(name))
+    const stray = isFree ? undefined : params.find((name) => !declared.includes(name))
     if (stray) {
       return {
         ok: false,
@@ -114,15 +118,20 @@ function read(
   }
 }
 
-/** `f(x) = x^2`, `y = x^2`, `CT(x) = x^2` and `aₙ = x^2` are the function x^2, unless the name means something here or in the function itself. */
-function withoutHead(text: string, declared: string[]): string {
+/**
+ * `f(x) = x^2`, `y = x^2`, `CT = x^2` and `aₙ = x^2` are the function x^2, unless a letter of the name means something here or in the
+ * function itself.
+ */
+function headOf(text: string, declared: string[]) {
   const [, name = '', inside, body = ''] =
-    /^\s*(\p{L}(?:ₙ|_n)?|\p{L}{2,})\s*(?:\(([^()=]*)\)\s*)?=([^=]+)$/su.exec(text) ?? []
-  const variables = inside?.split(/[,;]/).map((variable) => plainName(variable)) ?? []
-  const isName = /^\p{L}(?:[ₙ_]|$)/u.test(name) || !!quantityNamed(name)
-  const isHead =
-    isName && !declared.includes(name) && variables.every((variable) => declared.includes(variable))
-  return name && isHead && !new RegExp(`(?<!\\p{L})${name}(?!\\p{L})`, 'u').test(body) ? body : text
+    /^\s*(\p{L}[\p{L}\d_₀-₉ₙ]*)\s*(?:\(([^()=]*)\)\s*)?=([^=]+)$/su.exec(text) ?? []
+  if (!name) return undefined
+  const variables = inside?.split(/[,;]/).map(plainName) ?? []
+  const tokens = tokensOf(name, new Words({ names: declared, keepsUnknown: true }))
+  const letters = tokens.length > 1 ? tokens.map((token) => token.text) : [name]
+  const isKnown = (letter: string) =>
+    declared.includes(letter) || new RegExp(`(?<!\\p{L})${letter}(?!\\p{L})`, 'u').test(body)
+  return variables.every((variable) => /^\p{L}\w*$/u.test(variable)) && !letters.some(isKnown)
+    ? { variables, body }
+    : undefined
 }
-
-const plainName = (name: string) => nameGreekLetters(name).trim()

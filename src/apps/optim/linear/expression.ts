@@ -7,7 +7,7 @@ export interface LinearExpression {
   k: ExactFraction
 }
 
-export const NAME = String.raw`[\p{L}_][\p{L}\d_]*`
+export const NAME = String.raw`(?!π)[\p{L}_][\p{L}\d_]*`
 
 /**
  * Reads `3x - 1/2 y + z*2 + w/3 + 4` and `0.3(x + y)`. Numerals have no exponent: `3e1` is three times the variable e1.

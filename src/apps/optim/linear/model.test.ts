@@ -23,6 +23,7 @@ test.each([
     'Máx f(x, y) = 2x + y, con_y <= 3, x, y >= 0 s.a. x + y <= 4, x <= 3, y ≥ 0 e x ≥ 0',
     '2,1,0 | R1 0,0,1 <= 3; R2 1,1,0 <= 4; R3 1,0,0 <= 3 | pos,pos,pos',
   ],
+  ['max 3x₁ + 2x₂; x_1 + x2 <= 4', '3,2 | R1 1,1 <= 4 | pos,pos'],
   ['min 3e1; e1 >= 2', '3 | R1 1 >= 2 | pos'],
   ['max x + y; Restricciones:; x + y <= 4; y es libre; x, y enteros', '1,1 | R1 1,1 <= 4 | pos,free'],
 ])('reads %s', (text, expected) => {
@@ -43,6 +44,7 @@ test.each([
   ['max x(y + 1); x <= 1', 'Falta un signo'],
   ['max 2x + nCr(5,2)y; x <= 1', '«nCr» no se calcula aquí: escribe cada coeficiente como número'],
   ['max 3!x; x <= 1', '«!» no se calcula aquí'],
+  ['max πx + y; x + y <= 4', 'No entiendo «πx + y»'],
   ['max x; x <= 7 mod 4', '«mod» no se calcula aquí'],
   ['max 2(x + y; x <= 1', 'Falta cerrar un paréntesis'],
   ['max x + y; x + y <= 40 horas; x <= 9', '«40 horas»: escribe solo el número'],

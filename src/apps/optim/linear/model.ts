@@ -34,7 +34,7 @@ export const OPPOSITE = { '<=': '>=', '>=': '<=', '=': '=' } as const
 export function parseLpModel(text: string): LpModel & { warnings: string[] } {
   const settled = settleText(text, [text], { tellsAll: true })
   const lines = settled.text
-    .replace(/[₀-₉]/g, (digit) => digit.normalize('NFKC'))
+    .replace(/_?([₀-₉\d])/g, (_, digit: string) => digit.normalize('NFKC'))
     .replaceAll('⩽', '≤')
     .replaceAll('⩾', '≥')
     .replace(GROUPED, (number) => number.replace(/\D/g, ''))

@@ -1,6 +1,7 @@
 /** Reads the nonlinear tab's form, runs its method, and says what came of it. */
 import { parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import {
   type NxContext,
@@ -33,7 +34,7 @@ export interface Outcome {
 }
 
 export async function searchInterval(ctx: NxContext, form: Form, { sense }: Settings): Promise<Outcome> {
-  const f = await form.read('curve', (text) => nxCompile(ctx, rightSide(text), ['x']))
+  const f = await form.read('curve', (text) => nxCompile(ctx, text, ['x']))
   const a = await form.read('a', (text) => nxReadNumber(ctx, text, 'a'))
   const b = await form.read('b', (text) => nxReadNumber(ctx, text, 'b'))
   const result = goldenSectionSearch(f, a, b, { ...(await readLimits(ctx, form)), sense })
@@ -86,8 +87,8 @@ export async function walkFromStart(
   const { method, sense, search } = settings
   const names = settings.vars.trim()
     ? await form.read('vars', readNames)
-    : readNames((await lettersOf(ctx, rightSide(settings.f))).join())
-  const f = await form.read('f', (text) => nxCompile(ctx, rightSide(text), names))
+    : readNames((await lettersOf(ctx, settings.f)).join())
+  const f = await form.read('f', (text) => nxCompile(ctx, text, names))
   const start = await form.read('start', (text) => {
     if (!text.trim()) return names.map(() => 1)
     // Where one number is expected, its comma is decimal.
@@ -167,13 +168,10 @@ const pointLines = (names: string[], x: number[], value: number) => [
 const verdictBox = ({ converged, reason }: { converged: boolean; reason: string }) =>
   converged ? nxBox('ok', `Convergió: ${reason}.`) : nxBox('warn', `No convergió. ${reason}`)
 
-/** Of `f(x, y) = x² + y²`, as it is copied from a book. */
-const rightSide = (text: string) => text.replace(/^\s*\p{L}+\s*\([\p{L}\d_,\s]+\)\s*=/u, '')
-
 /** The variables of a function, in the order of their names. */
 async function lettersOf({ engines, written }: NxContext, text: string): Promise<string[]> {
   const formula = (await engines.get('numeric')).readFormula(text, [], { parameters: 'free', written })
-  return formula.ok ? formula.params : ['x']
+  return formula.ok ? formula.params.map(withGreekSigns) : ['x']
 }
 
 function readNames(text: string): string[] {

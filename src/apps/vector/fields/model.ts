@@ -1,4 +1,4 @@
-import { nameGreekLetters } from '../../../engines/numeric/formula/parsing.ts'
+import { plainName } from '../../../engines/numeric/formula/parsing.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { guessTexts, settleText, shownMark } from '../../../engines/tree/number-marks.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
@@ -125,8 +125,6 @@ export function movedTo(
 }
 
 export const namesIn = ({ uses, params }: Formula) => [...uses, ...params]
-
-const plainName = (text: string) => nameGreekLetters(text).trim()
 
 function triple(defaults: Triple): saved.Schema<Triple> {
   const each = (stored: unknown[]) =>

@@ -2,7 +2,7 @@
 
 import type { MathNode } from 'mathjs'
 import { CALCULUS_CALLS } from '../../text/wording.ts'
-import { greekNames, quantityNamed } from '../../tree/names.ts'
+import { greekNames, nameWritten, quantityNamed } from '../../tree/names.ts'
 import { fromSubscript } from '../../tree/scripts.ts'
 import { mathNumber } from '../library.ts'
 import { preprocess } from '../preprocess.ts'
@@ -22,15 +22,9 @@ export function parseAnswer(text: string): MathNode {
   return mathNumber.parse(text.replaceAll('**', '^').replace(/(?<=[(,] ?)\(/g, 'tuple('))
 }
 
-/** `2πρ` becomes `2 pi  rho `, and `μ₀` ` mu0`. */
-export function nameGreekLetters(text: string): string {
-  return fromSubscript(text)
-    .replaceAll('µ', 'μ')
-    .replace(/([\u0370-\u03ff])(_\w+|\d*)/g, (found, letter: string, index: string) => {
-      const name = greekNames.get(letter)
-      return name === 'pi' ? ` pi ${index}` : name ? ` ${name}${index} ` : found
-    })
-}
+/** The engines' name of a letter or quantity, as people write it: theta for θ, mu0 for μ₀, DeltaT for ΔT. */
+export const plainName = (name: string): string =>
+  nameWritten(fromSubscript(name.trim()).replaceAll('µ', 'μ'))
 
 /** Whether a name is one Latin or Greek letter, with or without an index, or that of a quantity, as pH and ΔT. */
 export function isLetter(name: string): boolean {
