@@ -233,6 +233,13 @@ test.each([
   ['y = v0y t − 1/2 g t²', '', true],
   ['v² = v0² + 2ax', '', true],
   ['vx = a', '', false],
+  ["L·i' + R·i = E", '', true],
+  ["x'' = −ω²·x", '', true],
+  ["v = x''", '', false],
+  ["m1·v1 = m1·v1' + m2·v2'", '', true], // after a collision
+  ["E·I·y'''' = w", '', true],
+  ['IMC = m/h²', '', true],
+  ['h·f = Φ + Ec', '', true],
   ['P = dgh', '', true],
   ['v = dEp/dx', '', false],
   ['α = τ/mL²', '', true],

@@ -32,10 +32,33 @@ const withWholeNames = (formula: string): string =>
   )
 
 /**
+ * The ways in which a formula may be meant. v′ is another v, as behind a collision, or its derivative, in time or, of a beam's y, along
+ * it; x″ is always one.
+ */
+export function spellingsOf(members: readonly string[]): string[][] {
+  const [others, derived] = [
+    members.join().includes('″') ? [] : [''],
+    ['s', 'm'].map((unit) => `/(1 ${unit})`),
+  ]
+  return [...others, ...(PRIMED.test(members.join()) ? derived : [])].flatMap((below) =>
+    measuresOf(
+      members.map((member) =>
+        member.replace(PRIMED, (_, name, primes) =>
+          below ? `(${name}${below.repeat(orderOf(primes))})` : name,
+        ),
+      ),
+    ),
+  )
+}
+
+const PRIMED = /(\p{L}[\w₀-₉]*)([′″]+)/gu
+const orderOf = (primes: string) => primes.replaceAll('″', '′′').length
+
+/**
  * The ways in which the measures of a formula may be meant: in 9.8 m/s² are metres, in 2 g h no grams, and in 12 V/R only volts. A term
  * such as 3 s is a measure; in ½ C·V are no coulombs.
  */
-export function spellingsOf(members: readonly string[]): string[][] {
+function measuresOf(members: readonly string[]): string[][] {
   const text = members.map(withPlainNames).map(withWholeNumbers).join('=')
   const terms = text.split(/[-=+]/)
   let spellings = ['']
@@ -79,8 +102,7 @@ const SPELLINGS: readonly (readonly [RegExp, string])[] = [
   [/(?<=\d) (?=π(?!\p{L}))|(?<=π|(?<!\p{L})pi) (?=\p{L})(?!rad(?!\p{L}))/gu, '*'],
   // A member that is a unit: N = kg·m/s²
   [/^(?=kg|m\/s|m?g\/(?:L|kg))/u, '1 '],
-  // v′ is another v, F = m x a a product, and Σ F one quantity.
-  [/(?<=\p{L}[\w₀-₉]*)′/gu, ''],
+  // F = m x a is a product, and Σ F one quantity.
   [/(?<=[\p{L}\d)]) x (?=[\p{L}\d(])/gu, '*'],
   [/Σ (?=\p{L})/gu, 'Σ'],
   // In dx/dt are no distances; d²x/dt² is measured as x/t² is.
