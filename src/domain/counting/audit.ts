@@ -1,4 +1,5 @@
 import { evaluateExactly } from '../../engines/exact/evaluate.ts'
+import { fromSubscript, fromSuperscript } from '../../engines/tree/scripts.ts'
 
 /**
  * The exact value of a formula that the user writes to check a count, with warnings where it can be read two ways.
@@ -10,6 +11,13 @@ export function auditFormula(text: string): { num: bigint; den: bigint; warnings
       // PR(11; 4, 4, 2): the number of elements stands first.
       .replace(/(?<![\p{L}\d])PR?\(\s*(\d+)\s*;(\s*\d+\s*(?:[,;]\s*\d+\s*)+)\)/giu, 'P_{$1}^{$2}')
       .replaceAll(';', ',')
+      // V₁₀³ and P₅ are printed so; 5!/3!2! has both factorials below.
+      .replace(
+        /([₀-₉]+)([⁰¹²³⁴-⁹]+)/g,
+        (_, below, above) => `_{${fromSubscript(below)}}^{${fromSuperscript(above)}}`,
+      )
+      .replace(/[₀-₉]+/g, fromSubscript)
+      .replace(/([/:]\s*)((?:(?:\d+|\([^()]*\))!){2,})/g, '$1($2)')
       .replace(/(?<=[\d!)]\s*)x(?=\s*[\d(])/gi, '*')
       // 10! : 3!, 8 sobre 3, C5,2 and P5.
       .replaceAll(':', '/')

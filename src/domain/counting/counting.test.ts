@@ -196,6 +196,8 @@ test.each([
   ['p(5)', 7],
   ['10!:3! + 3·C5,2 + P5', 604950],
   ['(8 sobre 3) + 4! x 2!', 104],
+  ['P₅/(P₂·P₃) + V₁₀³ + C₅,₂', 740],
+  ['5!/3!2!', 10],
 ])('the formula %s is worth %d', (formula, value) => {
   const { num, den } = auditFormula(formula)
   expect(Number(num) / Number(den)).toBe(value)

@@ -49,7 +49,7 @@ export function createReader<Key extends string>(
   const text = <Value>(key: Key, reader: (text: string) => Value | Promise<Value>) =>
     markingFault(inputs[key], async () => reader(record[key]))
   const amountIn = (written: string, name: string, demands?: Demands) =>
-    readDecimalField(ctx, settled(written), name, demands)
+    readDecimalField(ctx, settled(written), name, demands, written)
   const percentIn = async (written: string, name: string, demands?: Demands) =>
     (await readDecimalField(ctx, written.replace(/%\s*$/, ''), name, demands)).div(100)
   const rateIn = async (written: string, name: string, demands?: Demands) =>
@@ -142,12 +142,13 @@ async function readDecimalField(
   text: string,
   name: string,
   { sign, empty = '' }: Demands = {},
+  typed = text,
 ): Promise<DecimalNumber> {
   const written = text.trim() || empty
   if (!written) throw new Error(`Falta ${name}.`)
   const value =
     parseNumeral(written) ?? parseQuotient(written) ?? (await evaluate(ctx, withoutGroups(written)))
-  if (!value?.isFinite()) throw new Error(`Revisa ${name}: «${written}» no es un número válido.`)
+  if (!value?.isFinite()) throw new Error(`Revisa ${name}: «${typed.trim()}» no es un número válido.`)
   if (sign && (sign === 'positive' ? value.lte(0) : value.lt(0))) throw new Error(signRefusal(name, sign))
   return value
 }

@@ -64,6 +64,7 @@ describe('integer expressions', () => {
     ["5'3", "Sobra «'»"],
     ['100,200,300', 'para los miles, escribe 100200300'],
     ['mcd(12,18)', 'Para «mcd» elige'],
+    ['φ(12)', 'Para φ elige «Divisores'],
     ['raiz(16)', '«raiz» no se calcula aquí con números enteros, sino en la Calculadora.'],
   ])('%s is refused', (text, message) => expect(() => parseIntExpr(text)).toThrow(message))
 })

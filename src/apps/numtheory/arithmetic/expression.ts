@@ -3,6 +3,7 @@ import { combinations, factorial, variations } from '../../../engines/exact/coun
 import { splitItems } from '../../../engines/text/items.ts'
 import { functionElsewhere } from '../../../engines/text/wording.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { groupsWith, joinThousands } from '../../../engines/tree/plain-numeral.ts'
 import type { Token } from '../../../engines/tree/token.ts'
 import { asideSign, tokensOf } from '../../../engines/tree/tokens.ts'
@@ -71,8 +72,10 @@ function valueIn(tree: Tree, text: string): bigint {
   const compute = tree.kind === 'operation' && OPERATIONS[tree.sign]
   if (!compute) {
     if (tree.kind === 'bracket') throw new Error(`«${text}» no es un solo número.${decimalHint(text)}`)
-    const sign = tree.kind === 'name' ? tree.name : tree.kind === 'operation' ? tree.sign : text
-    // The tree has phi for φ.
+    const sign =
+      tree.kind === 'name' ? withGreekSigns(tree.name) : tree.kind === 'operation' ? tree.sign : text
+    if (/^[τσφμλ]$/.test(sign))
+      throw new Error(`Para ${sign} elige «Divisores y funciones τ, σ, φ, μ, λ» y escribe solo el número.`)
     throw new Error(`Símbolo inesperado ${text.includes(sign) ? `«${sign}» ` : ''}en «${text}».`)
   }
   const [left, right] = tree.parts as [Tree, Tree?]
