@@ -75,13 +75,16 @@ export function splitHead(tree: Tree): { name?: string; v?: string; body: Tree }
     head?.kind === 'name' &&
     (/^y_?\d+$/i.test(head.name) || (!/^[xyXYr]$/.test(head.name) && isOfX(body!)))
   )
-    return { name: head.name, v: 'x', body: body! }
+    return { name: asCalled(head.name), v: 'x', body: body! }
   const [v, ...more] = head?.kind === 'call' ? head.parts : []
   const isHead = head?.kind === 'call' && v?.kind === 'name' && !more.length && /^\p{L}\w*$/u.test(head.name)
   return isHead && !graphFunctionNames.has(head.name)
     ? { name: head.name, v: v.name, body: body! }
     : { body: tree }
 }
+
+/** In φ(x) the letter itself is the name. */
+const asCalled = (name: string) => (withGreekSigns(name).length === 1 ? withGreekSigns(name) : name)
 
 /** Whether it is a formula with x and without y. The other letters have their sliders. */
 const isOfX = (tree: Tree) => !splitPair(tree) && hasName(tree, 'x') && !hasName(tree, 'y')

@@ -1,3 +1,4 @@
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { editInPlace, refill, retitle, setText, textField, toolButton } from '../../../kit/graph-parts.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -50,7 +51,7 @@ export function createLineRow(session: GraphSession, first: PlotRuntime) {
   function show(current: PlotRuntime) {
     rt = current
     const { model, info } = rt
-    const name = graph.labelOf(rt)
+    const name = withGreekSigns(graph.labelOf(rt))
     el.style.setProperty('--color', cssColor(model.color))
     el.ariaCurrent = String(graph.selected === rt)
     el.ariaInvalid = String(!!rt.error)

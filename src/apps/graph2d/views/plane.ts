@@ -1,3 +1,5 @@
+import { withGreekSigns } from '../../../engines/tree/names.ts'
+import { writtenMath } from '../../../kit/frames/written-math.ts'
 import type { AxesLayout } from '../../../kit/plot/painters/axes.ts'
 import { createSurface } from '../../../kit/plot/surface.ts'
 import { createOwnView } from '../../../kit/plot/viewport.ts'
@@ -64,7 +66,7 @@ function createStatusBar() {
     if (!status) return
     dot.hidden = !status.color
     dot.style.setProperty('--color', cssColor(status.color ?? ''))
-    name.textContent = status.label
+    name.replaceChildren(...writtenMath(withGreekSigns(status.label)))
     x.textContent = status.x ? `x = ${status.x}` : ''
     y.textContent = status.y ? `y = ${status.y}` : ''
     message.textContent = status.msg

@@ -1,5 +1,7 @@
 import { roundingAt } from '../../../engines/numeric/rounding.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { scrollPane } from '../../../kit/frames/focus.ts'
+import { writtenMath } from '../../../kit/frames/written-math.ts'
 import { refill, textField } from '../../../kit/graph-parts.ts'
 import { formatTick, niceStep } from '../../../kit/plot/ticks.ts'
 import type { KeyEvent } from '../../../shell/keys/model.ts'
@@ -56,7 +58,12 @@ export function createValueTable({ graph, tracer }: GraphSession) {
       return table.replaceChildren(h('caption', {}, 'Añade una función y = f(x) para ver su tabla.'))
 
     const heads = columns.map((rt) =>
-      h('th', {}, h('i.g2d-dot', { style: { '--color': cssColor(rt.model.color) } }), graph.labelOf(rt)),
+      h(
+        'th',
+        {},
+        h('i.g2d-dot', { style: { '--color': cssColor(rt.model.color) } }),
+        ...writtenMath(withGreekSigns(graph.labelOf(rt))),
+      ),
     )
     const rows = Array.from({ length: ROWS }, (_, k) => {
       // Rounded, so that 0.1 + 0.2 is the very 0.3 at which a function may have its pole.
