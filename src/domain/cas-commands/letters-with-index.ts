@@ -9,8 +9,8 @@ export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 
 /** What books multiply. */
 const PRODUCTS = new Set(
   (
-    'AE AK AR DS EI ES FL GJ GM GT IR KL KQ KT LI ML MP MQ MR MV NI PL PM PQ PV PY QV RA RC RS RT TL TS UI VI ZI ' +
-    'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mg Pt Rr Rt Sv ' +
+    'AE AK AR DE DS EI ES FL GJ GM GT IR KL KQ KT LI ML MP MQ MR MV NI PL PM PQ PV PY QV RA RC RS RT TL TS UI VI ZI ' +
+    'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mc Mg Pt Rr Rt Sv ' +
     'bh eV gD gh gt hc hf in it kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma εI ωC ωL ΠV'
   ).split(' '),
 )
@@ -51,7 +51,11 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
     /^[a-z]{4}$/.test(one.word + other.word) && !isName(other) && other.word !== asked
   for (const one of words) {
     const isRelated = [...names].some(
-      (other) => other.first === one.first || other.index === one.index || areSmall(one, other),
+      (other) =>
+        other.first === one.first ||
+        // But R_T = R0(1 + αT)
+        (other.index === one.index && /[A-Za-z]/.test(one.first)) ||
+        areSmall(one, other),
     )
     if (isRelated && !products.has(one) && !isUsual(one.word)) names.add(one)
   }
@@ -79,12 +83,13 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
   ]
 }
 
-/** The ROI of ROI = (G − I)/I, the εr beside ε0, and what is asked for, also the Mm of PMm = dRT. */
+/** The ROI of ROI = (G − I)/I, the εr beside ε0, the ECA of a body, the TAB of a rope, and what is asked for, also the Mm of PMm = dRT. */
 const longNames = (line: string, asked: string): NamesShown =>
   [
     ...(isAboutAccounts(line) ? line.matchAll(/(?<!\p{L})[A-Z]{3,}(?!\p{L})/gu) : []),
     asked,
     ...(line.match(/[εμ](?=0)/g) ?? []).map((letter) => `${letter}r`),
+    ...(line.match(/(?<!\p{L})(?:E[CPM]|T[A-D])[A-D](?!\p{L})/gu) ?? []),
   ]
     .map(String)
     .filter((word) => !/PV|IR|NI/.test(word))
@@ -103,7 +108,7 @@ const nameOf = ({ word, first, index }: Word) =>
 function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   const { word, index } = one
   if ([isDatum, hasFactorTwice, hasIndices].some((shows) => shows(line, one, all))) return true
-  if (TWO_CAPITALS.test(word) && word !== 'PQ' && isAboutAccounts(line)) return true
+  if (TWO_CAPITALS.test(word) && !/^(?:DE|PQ)$/.test(word) && isAboutAccounts(line)) return true
   const isAlgebra = OF_ALGEBRA.test(line)
   if (
     !isAlgebra &&
@@ -152,7 +157,7 @@ function isTerm(line: string, { word }: Word): boolean {
 /** k(T − Ta) and (Lm − L)/L: whoever means T·a takes it out of the bracket. */
 const isBesideItsLetter = (line: string, { word, first, index }: Word) =>
   (!OF_ALGEBRA.test(line) || line.includes("'")) &&
-  /[a-su-w]/.test(index) &&
+  /[a-su-wE-Z]/.test(index) &&
   new RegExp(`[({] *(?:${first} *[-−] *${word}|${word} *[-−] *${first}) *[)}]`, 'u').test(line)
 
 /** A factor stands before its variable: ax, and no xa. But (x + h)² has a 2xh. */
@@ -168,7 +173,7 @@ const isAboutAccounts = (line: string) =>
   /^[ (]*[A-Z]{3,} *=(?! *[A-Z]+ *$)/.test(line) ||
   !!line
     .match(/(?<!\p{L})[A-Z]{2,}[a-z]*(?!\p{L})/gu)
-    ?.some((word) => /^(?:XN|NX|.{3,})$/.test(word) && quantityNamed(word) === word)
+    ?.some((word) => /^(?:[CI]T|XN|NX|.{3,})$/.test(word) && quantityNamed(word) === word)
 
 /** RF = BN/FP */
 const GIVES_CAPITALS = /^ *[A-Z]{2}[A-Za-z]* *=/
@@ -230,7 +235,7 @@ const areTwoProducts = (line: string) => {
   return (
     isUsual(left) ||
     (!!left && /^[kλ]/.test(right) && left[1] === right.at(-1)) ||
-    /^[a-z]{3}[ *]?[a-z]$/.test(left + right)
+    (/^[a-z]{3}[ *]?[a-z]$/.test(left + right) && !INDICES.test(left[1]! + right.at(-1)))
   )
 }
 
@@ -238,6 +243,7 @@ const areTwoProducts = (line: string) => {
 const isBalance = (line: string) => /^ *[A-WYZ]{2} *=(?=.*[E-HJ-OR-W])[ A-Z]+(?:[-+−] *[A-Z] *)+$/.test(line)
 
 const isAboutMatrices = (line: string, all: readonly Word[]) =>
+  !all.some(isName) &&
   /^(?:[\d\s=+\-−()²]|[a-dkmn]?[A-Z]+(?![a-z]))*$/.test(line) &&
   (hasLetter(line, '[A-DX](?!\\d)') ||
     (/^ *[A-Z]{2,} *= *[A-Z]{2,} *$/.test(line) &&
@@ -305,9 +311,11 @@ const equationsOf = (line: string) =>
 function isGiven(line: string, { word, first, index }: Word): boolean {
   const right = equationsOf(line).find(([left]) => left === word)?.[1] ?? ''
   return (
-    /[\p{L}\d].*\p{L}/u.test(right) &&
+    /[\p{L}\d].*[\p{L}¦]/u.test(right) &&
     !(word === 'at' && !/α/.test(right)) &&
-    (!/[xyz]/.test(index) || hasLetter(right, first))
+    (!/[xyz]/.test(index) ||
+      hasLetter(right, first) ||
+      (/[AFHNRT]/.test(first) && new RegExp(`¦|\\p{L}[\\dA-D]${index}(?!\\p{L})`, 'u').test(right)))
   )
 }
 

@@ -2,6 +2,7 @@ import type { DefinedNames } from '../../engines/text/defined-names.ts'
 import { hasLetter } from '../../engines/text/terms.ts'
 import { greekNames, quantityNamed, withGreekSigns } from '../../engines/tree/names.ts'
 import { isUsual, lettersWithIndex, type NamesShown } from './letters-with-index.ts'
+import { namesOfBodies } from './names-of-bodies.ts'
 import { wordsWritten } from './words-of-letters.ts'
 
 /**
@@ -103,10 +104,14 @@ function namesIn(line: string, plain: string): NamesShown {
     if (!quantityNamed(word)) names.push([word, 'product'])
   // VR(5, 2) counts.
   if (/VR(?! ?\()/.test(plain)) names.push(['VR', { text: 'V_R' }])
+  // A sum is one value.
+  for (const [word, letters] of plain.matchAll(/Σ(\p{L}{1,3})(?!\p{L})/gu))
+    names.push([word, { text: `Sigma_${letters}` }])
   return [
     ...names,
     ...lettersWithIndex(plain.slice(said.length).replace(SOLVE, ''), asked),
     ...planetsIn(plain),
+    ...namesOfBodies(plain),
   ]
 }
 

@@ -11,6 +11,8 @@ export interface Word {
 /** A line with blanks between names that are written together: GMT, and mAvA, whose letters have one index each. */
 export const apart = (line: string) =>
   line
+    // The budget pxx + pyy = m
+    .replace(/(?<!\p{L})(?=\p{L}([xy])\1(?!\p{L}))../gu, '$& ')
     // ηWa
     .replace(/(?<!\p{L})[αβη](?=\p{Lu}[A-Za-z](?!\p{L}))/gu, '$& ')
     // A field draws Π and π for the Pi and pi beside Pf and pf.

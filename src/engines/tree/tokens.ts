@@ -163,7 +163,10 @@ class LineReader {
     const second = this.words.nameShown(`${whole.replace('_', '')}'`)
     // f'(3) is a derivative, also where f' has a value.
     if (second && this.take(second.isOwn ? /'(?! ?\()/y : /'/y)) return [second]
-    const known = /\d|._./.test(whole) && this.words.whole(whole, this.isCalled())
+    const known =
+      (/\d|._./.test(whole) && this.words.whole(whole, this.isCalled())) ||
+      // v1i
+      (/\d\p{L}/u.test(whole) && this.words.nameShown(whole.replace('_', '')))
     if (known) return [known]
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start

@@ -274,6 +274,17 @@ test.each([
   ['Cf = Ci·(1 + i)^n', 'C_f=C_i*(1+i)^n'],
   ['CT = CF + CV', 'CT=CF+CV'],
   ['a·ha = b·hb', 'a*h_a=b*h_b'],
+  ['B = IT − CF − CV', 'B=IT-CF-CV'],
+  ['RT = R0(1 + αT)', 'R_T=R0*(1+alpha*T)'],
+  // A body has its number or capital before what is said of it.
+  ['m1v1i + m2v2i = m1v1f + m2v2f', 'm1*v_1i+m2*v_2i=m1*v_1f+m2*v_2f'],
+  ['mAvAi² = mAvAf²', 'm_A*v_Ai^2=m_A*v_Af^2'],
+  ['Rx = F1x + F2x', 'R_x=F_1x+F_2x'],
+  ['RAy + RBy = P', 'R_Ay+R_By=P'],
+  ['TAB sen 30° = P', 'TAB*sin(30°)=P'],
+  ['W = F1x', 'W=F1*x'],
+  ['R1i + R2i = V', 'R1*i+R2*i=V'],
+  ['m1x + n1 = m2x + n2', 'm1*x+n1=m2*x+n2'],
   // A small letter that is no usual factor, what a formula gives, and what is asked for
   ['η = Pu/Pa', 'eta=P_u/P_a'],
   ['FR = ma', 'F_R=m*a'],
@@ -282,6 +293,9 @@ test.each([
   ['despejar Fa de W = Fa·d', 'W=F_a*d'],
   // Nobody writes a factor twice, or others together beside a ·.
   ['m = mp + mn', 'm=m_p+m_n'],
+  ['pxx + pyy = m', 'p_x*x+p_y*y=m'],
+  ['EC = (PM − P)Q/2', 'E_C=(P_M-P)*Q/2'],
+  ['Fx = F cos 60°', 'F_x=F*cos(60°)'],
   ['n = m/Mm', 'n=m/M_m'],
   ['N = nNA', 'N=n*N_A'],
   ['Cn = C0(1 + i)^n', 'C_n=C0*(1+i)^n'],
