@@ -1,5 +1,7 @@
 /** What a typed line means: a surface, a curve, a point, a plane, a field or a solid of revolution. */
+import { namesShownIn } from '../../domain/cas-commands/names-shown.ts'
 import { enclosed, splitTopLevel } from '../../engines/text/brackets.ts'
+import { refuseLetterE } from '../../engines/text/constant-as-letter.ts'
 import { splitItems } from '../../engines/text/items.ts'
 import {
   readVectorEquation,
@@ -43,7 +45,8 @@ export type ObjectDescriptor = Shape & {
 
 /** Throws the Spanish sentence that says why the line is no object. */
 export function parseObjectLine(line: string): ObjectDescriptor {
-  const settled = settleParts(line, (text) => splitTopLevel(text.replace(NO_SUM, ';'), ';'))
+  if (/(?<!\p{L})d²?\p{L}? *\/ *d\p{L}(?!\p{L})/u.test(line)) throw new Error(NO_DERIVATIVE)
+  const settled = settleParts(withIndices(line), (text) => splitTopLevel(text.replace(NO_SUM, ';'), ';'))
   const unnamed = withoutLabel(settled.text)
   const parts = partsOf(unnamed)
   // x = cos t, y = sin t, z = t, and perhaps a range
@@ -63,6 +66,7 @@ export function parseObjectLine(line: string): ObjectDescriptor {
   const piece: Reader['piece'] = (src, variables = []) => {
     const compiled = compilePiece(src, variables)
     for (const name of compiled.params) params.add(name)
+    refuseLetterE(compiled.src, compiled.params)
     return compiled
   }
   const bounds: Reader['bounds'] = (name, [lo, hi], variables) => {
@@ -81,6 +85,17 @@ export function parseObjectLine(line: string): ObjectDescriptor {
     ...(shape.kind === 'surface' ? [] : conditions.map((one) => `«${one}» no se usa`)),
   ]
   return { ...shape, params: [...params].sort(), remarks }
+}
+
+const NO_DERIVATIVE = 'Las derivadas no se calculan aquí: calcúlala en el CAS y pega el resultado.'
+
+/** The line with T_a for the Ta that it shows to be one name, as T = Ta + (T0 − Ta)e^(−kx) does. */
+function withIndices(line: string): string {
+  const shown = namesShownIn(line)
+  return line.replace(/(?<!\p{L})\p{L}[a-zA-Z](?![\p{L}\d'(]| \()/gu, (word) => {
+    const name = /[xyztuv]/.test(word) ? undefined : shown.get(word)
+    return name && name !== 'product' && !name.refused ? name.text : word
+  })
 }
 
 /** The signs of a range and of a field, between and around its formulas. */
@@ -248,7 +263,9 @@ function readTuple(
   // (1, 2, 3) + λ(1, 0, 1): the letters before the vectors run, whatever they are.
   const multipliers = compilePiece(factors, []).params
   const isPlane = multipliers.length === 2
-  if (isPlane || mentions(components, 'u', 'v')) {
+  // In (R cos ωt, R sen ωt, vt) only t runs.
+  const running = ['u', 'v'].filter((name) => mentions(components, name))
+  if (isPlane || running.length > (mentions(components, 't') ? 1 : 0)) {
     const [u = 'u', v = 'v'] = isPlane ? multipliers : []
     const range = isPlane ? WIDE : TURN
     return {
@@ -292,6 +309,10 @@ function readEquation(typedLeft: string, typedRight: string, reader: Reader): Sh
     if (left === axis && !mentions([right], axis)) return readSurface(axis, right, reader)
     if (right === axis && !mentions([left], axis)) return readSurface(axis, left, reader)
   }
+  // T = 20 + x² + y² is as high as T.
+  const isNamed = /^(?![rxyz]$)[A-Za-z]\w*$/.test(compilePiece(left, []).src)
+  if (isNamed && mentions([right], 'x', 'y') && !mentions([right], 'z'))
+    return readSurface('z', right, reader)
   const F = reader.piece(`(${compilePiece(left, AXES).src})-(${compilePiece(right, AXES).src})`, AXES)
   if (!mentions([F.src], ...AXES))
     throw new Error(

@@ -1,3 +1,4 @@
+import { FormulaError } from '../tree/formula-error.ts'
 import { builtinConstantNames, builtinFunctionNames } from '../tree/names.ts'
 import { namesIn } from './hand-over.ts'
 
@@ -21,6 +22,14 @@ export function constantAsLetter(
       !NUMBER_SHOWN[name].test(text) &&
       !others.every((other) => BESIDE_NUMBER[name].includes(other)),
   )
+}
+
+/** For graphs, where e is the number and each of the `others` has a slider: r = p/(1 + e cos θ) is about another e. */
+export function refuseLetterE(formula: string, others: readonly string[]) {
+  if (constantAsLetter(formula, others) === 'e')
+    throw new FormulaError(
+      '¿e es el número 2,718… u otra letra? Escribe e^1 para el número, o usa otra letra, como E.',
+    )
 }
 
 const lettersOf = (equation: string) =>

@@ -77,7 +77,7 @@ export const capitalAxis = (axis: string) =>
 
 /** How a graph has read the Greek letters of A cos(ωt + φ) that are constants to it; f(τ) = 2τ has its own. */
 export function constantNotes(line: string): string[] {
-  const [, own] = /^\s*\p{L} *\( *([φτ]) *\) *=/u.exec(line) ?? []
+  const [, own] = /^\s*(?:\p{L} *\( *)?([φτ])(?: *\))? *=/u.exec(line) ?? []
   const letters = new Set(line.match(/[φτ](?![₀-₉_])/g))
   return Object.entries({ φ: 'el número áureo, 1.618', τ: '2π' })
     .filter(([letter]) => letters.has(letter) && letter !== own)

@@ -1,7 +1,7 @@
 import { normalizeSearchText } from '../../../domain/quantities/search-text.ts'
 import { leastSquaresFit } from '../../../domain/statistics/regression/graph-fit.ts'
 import { clamp } from '../../../engines/numeric/clamp.ts'
-import { constantAsLetter } from '../../../engines/text/constant-as-letter.ts'
+import { refuseLetterE } from '../../../engines/text/constant-as-letter.ts'
 import { guessesIn, guessTexts } from '../../../engines/tree/number-marks.ts'
 import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
@@ -41,12 +41,10 @@ export function readGraphLine(
   const line = classifyGraphLine(expansion.src)
   inliner.refuseBareFunctions(line)
   const letters = 'v' in line.parts ? [...line.params, line.parts.v] : line.params
-  if (constantAsLetter(writeText(tree), letters) === 'e') throw new Error(LETTER_E)
+  refuseLetterE(writeText(tree), letters)
   const { note = noteOfMotion(tree, line) } = expansion
   return { ...expansion, note, line, inliner, numerals: guessTexts(guessesIn(tree)) }
 }
-
-const LETTER_E = '¿e es el número 2,718… u otra letra? Escribe e^1 para el número, o usa otra letra, como E.'
 
 /** In y = 20t − 5t², t has a slider, and the line is as high as y is then. */
 function noteOfMotion(tree: Tree, { params }: GraphLineClass): string | undefined {
