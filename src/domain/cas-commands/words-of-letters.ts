@@ -22,8 +22,8 @@ export const apart = (line: string) =>
       '$1 ',
     )
 
-/** ∫, dA/dt and what a field draws for it. But do is a distance. */
-const DIFFERENTIALS = /∫|(?<!\p{L})d\p{L}?[ }]*[/{]+ *d(?!o)/u
+/** ∫, dA/dt, d²A/dt² and what a field draws for them. But do is a distance. */
+const DIFFERENTIALS = /∫|(?<!\p{L})d(?:[²³⁴]|[ {]*\^[ {]*\d)?[ }]*\p{L}?[ }]*[/{]+ *d(?!o)/u
 
 const HIDDEN = new RegExp(QUANTITIES_AMONG_LETTERS, 'gu')
 
@@ -37,11 +37,12 @@ export const wordsOf = (line: string): Word[] =>
       .flatMap((run) => run.match(HIDDEN) ?? [])
       .map((word) => ({ word, first: word[0]!, index: word.slice(1), isHidden: true })),
   ]
-    // The dx of an integral and the dA of a derivative are none.
+    // The dx of an integral, the dA of a derivative and the phase ωt are none.
     .filter(
       ({ word, first }) =>
         !/^(?:ln|lg|tg|al|de|el|en|es|la|se|un)$/.test(word) &&
         !/[Δπ]/.test(first) &&
+        !/^[αβγκλμω]t$/.test(word) &&
         (first !== 'd' || !DIFFERENTIALS.test(line)),
     )
 

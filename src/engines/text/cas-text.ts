@@ -93,12 +93,15 @@ const equationSpelling: Spelling = (tree, write) => {
   if (second.kind === 'name' && DIFFERENTIALS.includes(second.name)) return `${left} ${right}`
   // y|x| is a product, too.
   if (tree.sign || /^[A-Za-z]/.test(right)) return undefined
-  // 2y(x), y(0) = 1 and the step u(t − 1), but y(1 − y) is a product.
+  // 2y(x), y(0) = 1 and the steps u(t − 1) and H(t − 1), but y(1 − y) and H(T − 20) are products.
   const argument = second.kind === 'operation' && second.sign === '^' ? second.parts[0]! : second
   const isFunction = grouped(argument)?.kind === 'name' && /(?<![A-Za-z])[A-Za-z]$/.test(left)
   const isCondition = first.kind === 'name' && first.name.length === 1 && grouped(second)?.kind === 'number'
   const isStep =
-    /(?<![A-Za-z])(?:u|delta)$/.test(left) && grouped(second) && !/(?<![A-Za-z])u(?![A-Za-z])/.test(right)
+    grouped(second) &&
+    (/(?<![A-Za-z])H$/.test(left)
+      ? /(?<![A-Za-z])[tx](?![A-Za-z])/.test(right)
+      : /(?<![A-Za-z])(?:u|delta)$/.test(left) && !/(?<![A-Za-z])u(?![A-Za-z])/.test(right))
   return isFunction || isStep || (isCondition && !builtinConstantNames.has(first.name))
     ? left + right
     : undefined

@@ -50,7 +50,8 @@ def _renamed(value, name, other, is_said=False):
         return value
     # «A la izquierda» begins with a word.
     follows = r'(?=$|[₀-₉.,;)/]| ?[=y+−·])' if is_said and name == 'A' else ''
-    # C₀ and C_s are the question's own.
-    value = re.sub(rf'(?<![A-Za-z\\]){name}(?![A-Za-zá-ú(₉₀0]|_\{{?[09A-Za-z]){follows}', other, value)
+    # C₀, C_s and V_C are the question's own, but the n of aₙ is the answer's.
+    alone = r'(?<!_)(?<!_\{)' if name.isupper() else ''
+    value = re.sub(rf'(?<![A-Za-z\\]){alone}{name}(?![A-Za-zá-ú(₉₀0]|_\{{?[09A-Za-z]){follows}', other, value)
     value = re.sub(rf'{name}_\{{9([1-8])\}}', rf'{name}_{{\1}}', value)
     return re.sub(rf'{name}(?:_9|_\{{9\}}|₉)', name, value)

@@ -93,6 +93,7 @@ class OtherLetters(unittest.TestCase):
         for typed, text in [
             ("y' = C*y", 'y = K*exp(C*x)'),
             ('dC/dt = k*(C_s - C), C(0) = C0', 'C = C_s + (C0 - C_s)*exp(-k*t)'),
+            ('dV_C/dt = (V - V_C)/(R*C)', 'V_C = K*exp(-t/(C*R)) + V'),
             ('dB/dt = i*B', 'B = C*exp(i*t)'),
             ("y'' = C1", 'y = K_1*x + K_2 + C1*x^2/2'),
         ]:

@@ -16,7 +16,7 @@ _NO_FORMULA = re.compile(
 # Cases and signs belong in an answer only when the question has corners of its own.
 _CORNERS = re.compile(r'\b(Piecewise|sign)\(')
 _ASKS_FOR_CORNERS = re.compile(
-    r'piecewise|sign|sgn|abs|\||max|min|floor|ceil|heaviside|\bu\(|sqrt|√|\^\(\d+/\d+\)|integrate\(|limit\(', re.IGNORECASE
+    r'piecewise|sign|sgn|abs|\||max|min|floor|ceil|heaviside|\b[uh]\(|sqrt|√|\^\(\d+/\d+\)|integrate\(|limit\(', re.IGNORECASE
 )
 
 
