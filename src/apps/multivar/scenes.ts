@@ -1,8 +1,10 @@
 /** What is handed to the 3D graphing app. */
+
 import type { Formula } from '../../engines/numeric/formula.ts'
+import { withGreekSigns } from '../../engines/tree/names.ts'
 import type { ExprPlot3dPayload as Item } from '../../shell/bus.ts'
 import type { IntegralSetup } from './analysis/integrals.ts'
-import { type Range, shownName } from './analysis/reading.ts'
+import type { Range } from './analysis/reading.ts'
 
 export interface Scene {
   items: Item[]
@@ -63,7 +65,7 @@ export function integralPoints({ bounds, argumentsAt, f }: IntegralSetup): numbe
 export function integral3dItems({ kind, f, limits, map }: IntegralSetup): Item[] {
   type Limit = (typeof limits)[number]
   const [first, second, third] = limits as [Limit, Limit, Limit]
-  const range = ({ name, lo, hi }: Limit) => `${shownName(name)}=${lo.graphText}..${hi.graphText}`
+  const range = ({ name, lo, hi }: Limit) => `${withGreekSigns(name)}=${lo.graphText}..${hi.graphText}`
   // The second variable runs between its limits as u goes from 0 to 1, and the first is v.
   const inV = (formula: Formula) => formula.graphTextWith({ [first.name]: 'v' })
   const [lo, hi] = [inV(second.lo), inV(second.hi)]

@@ -1,7 +1,8 @@
 import { dot } from '../../../domain/linear-algebra/dense.ts'
+import { plainName } from '../../../engines/numeric/formula/parsing.ts'
 import { readFormula } from '../../../engines/numeric/formula.ts'
 import { differentiable } from './derivatives.ts'
-import { plainName, readIn, readOrName } from './reading.ts'
+import { readIn, readOrName } from './reading.ts'
 
 export type ChainTree = ReturnType<typeof buildChainTree>
 

@@ -1,9 +1,11 @@
 /** Double and triple integrals in six kinds of coordinates, and the body that their region holds. */
+
 import type { Formula } from '../../../engines/numeric/formula.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { readBound } from '../../../engines/typed/numbers.ts'
 import { differentiable } from './derivatives.ts'
 import { nestedQuadrature, type Settled } from './quadrature.ts'
-import { readIn, readOrName, shownName } from './reading.ts'
+import { readIn, readOrName } from './reading.ts'
 
 interface Kind {
   label: string
@@ -60,9 +62,9 @@ export function setupIntegral(kind: KindId, config: IntegralConfig) {
   const limits = outer.map((name, level) => {
     const allowed = outer.slice(0, level)
     const stray = (names: string) =>
-      `Los límites de ${shownName(name)} solo pueden usar ${allowed.map(shownName).join(', ') || 'constantes'} (sobra ${names}).`
+      `Los límites de ${withGreekSigns(name)} solo pueden usar ${allowed.map(withGreekSigns).join(', ') || 'constantes'} (sobra ${names}).`
     const [lo, hi] = config.b[name]!.map((text) => {
-      const prefix = `Límite de ${shownName(name)} «${text}»: `
+      const prefix = `Límite de ${withGreekSigns(name)} «${text}»: `
       if (Math.abs(readBound(text) ?? 0) === Number.POSITIVE_INFINITY)
         throw new Error(`${prefix}la región tiene que ser acotada.`)
       return readOrName(text, allowed, prefix, stray)

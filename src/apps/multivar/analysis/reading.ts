@@ -1,5 +1,6 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { listItems } from '../../../engines/text/items.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 
@@ -19,7 +20,7 @@ export function readOrName(
 ) {
   const formula = readFormula(text, variables, { parameters: 'free' })
   if (!formula.ok) throw new Error(prefix + formula.error)
-  if (formula.params.length) throw new Error(stray(formula.params.map(shownName).join(', ')))
+  if (formula.params.length) throw new Error(stray(formula.params.map(withGreekSigns).join(', ')))
   return formula
 }
 
@@ -83,11 +84,3 @@ export function readBox(text: string, variables: string[]): [Range, Range, Range
     [z0, z1],
   ]
 }
-
-const GREEK = new Map([
-  ['theta', 'θ'],
-  ['phi', 'φ'],
-  ['rho', 'ρ'],
-])
-export const shownName = (name: string) => GREEK.get(name) ?? name
-export const plainName = (name: string) => [...GREEK].find(([, letter]) => letter === name)?.[0] ?? name

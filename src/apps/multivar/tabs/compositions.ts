@@ -1,4 +1,6 @@
 /** The sections of the derivatives tab that have functions of their own: the chain rule and the Jacobian. */
+import { plainName } from '../../../engines/numeric/formula/parsing.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { dressed } from '../../../kit/frames/controls.ts'
 import {
   tgButton,
@@ -12,7 +14,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h, svgElement as svg } from '../../../shell/ui/dom.ts'
 import { buildChainTree, type ChainTree, checkChain } from '../analysis/chain.ts'
-import { lettersOf, plainName, readForm, readOrName, shownName, splitList } from '../analysis/reading.ts'
+import { lettersOf, readForm, readOrName, splitList } from '../analysis/reading.ts'
 import { type Api, schema } from '../state.ts'
 import { badge, createExactPanel, num, typesetters } from './parts.ts'
 
@@ -38,12 +40,12 @@ export function chainSection(api: Api) {
         drawTree(tree),
         notes.map(tgNote),
         tgNote(
-          `Comprobación numérica en (${indep.map(shownName).join(', ')}) = (${indep.map(() => 1).join(', ')}): regla de la cadena frente a sustitución directa.`,
+          `Comprobación numérica en (${indep.map(withGreekSigns).join(', ')}) = (${indep.map(() => 1).join(', ')}): regla de la cadena frente a sustitución directa.`,
         ),
         tgTable(
           ['', 'cadena', 'directa'],
           checkChain(tree).map(({ name, chain, direct }) => [
-            `∂z/∂${shownName(name)}`,
+            `∂z/∂${withGreekSigns(name)}`,
             num(chain),
             num(direct),
           ]),
@@ -142,9 +144,9 @@ function drawTree({ branches }: ChainTree): SVGElement {
   const root = { name: 'z', x: width / 2, y: 25 }
   let leaf = 0
   const parts = branches.flatMap(({ name, children }, i) => {
-    const mid = { name: shownName(name), x: (width * (i + 0.5)) / branches.length, y: 95 }
+    const mid = { name: withGreekSigns(name), x: (width * (i + 0.5)) / branches.length, y: 95 }
     const below = children.flatMap((child) =>
-      hanging({ name: shownName(child), x: (width * (leaf++ + 0.5)) / leaves, y: 165 }, mid),
+      hanging({ name: withGreekSigns(child), x: (width * (leaf++ + 0.5)) / leaves, y: 165 }, mid),
     )
     return [...hanging(mid, root), ...below]
   })

@@ -1,3 +1,4 @@
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { heading, optionsOf } from '../../../kit/frames/controls.ts'
 import { saidAs, unsaid } from '../../../kit/frames/given.ts'
@@ -26,7 +27,7 @@ import {
   setupIntegral,
 } from '../analysis/integrals.ts'
 import type { Settled } from '../analysis/quadrature.ts'
-import { type Range, shownName } from '../analysis/reading.ts'
+import type { Range } from '../analysis/reading.ts'
 import { boxAround, integral3dItems, integralPoints } from '../scenes.ts'
 import type { Api } from '../state.ts'
 import { createExactPanel, settledText, typesetters, verdict } from './parts.ts'
@@ -83,7 +84,7 @@ export function createIntegralsTab(api: Api) {
   const onEdit = () => tab.compute()
   const limits = outerFirst(kind, config).map((name) => {
     const field = tgFieldsOf(api, config.b[name] as { '0': string; '1': string })
-    const shown = shownName(name)
+    const shown = withGreekSigns(name)
     const to = field('1', 'hasta', { title: `${shown} hasta` })
     return [field('0', `${shown} desde`), saidAs(to, { name: `${shown} hasta` })]
   })

@@ -11,10 +11,9 @@ export function equationSides(text: string): string[] {
 
 /**
  * A problem of related rates as the engine takes it. A datum is `x = 3`, `x' = 2` or `dx/dt = 2`. Where `find` is left out, the
- * only rate that is not given is sought.
+ * only rate that is not given is sought. i is a magnitude, and so is e, but where it has an exponent and neither is named.
  */
 export function readRelatedRates({ equation, data, find }: Record<'equation' | 'data' | 'find', string>) {
-  const sides = equationSides(equation).map(withLetters)
   const given = { values: {} as Record<string, string>, rates: {} as Record<string, string> }
   for (const datum of splitSemicolonList(data)) {
     const [name = '', value, ...more] = datum.split('=').map((part) => part.trim())
@@ -23,7 +22,13 @@ export function readRelatedRates({ equation, data, find }: Record<'equation' | '
     const { letter, isRate } = readName(name)
     given[isRate ? 'rates' : 'values'][letter] = asNumber(value, name)
   }
-  const letters = [...new Set(sides.flatMap(({ params }) => params))]
+  const isNamed = [
+    ...Object.keys({ ...given.values, ...given.rates }),
+    find && readName(find).letter,
+  ].includes('e')
+  const own = isNamed || !/e\s*\^/.test(equation) ? ['e', 'i'] : ['i']
+  const sides = equationSides(equation).map((side) => withLetters(side, own))
+  const letters = [...new Set(sides.flatMap(({ params, uses }) => [...params, ...uses]))]
   const [unknown = '', ...more] = letters.filter((letter) => !(letter in given.rates))
   return {
     expr: sides.map(({ casText }) => casText).join(' = '),
@@ -36,8 +41,8 @@ export function readRelatedRates({ equation, data, find }: Record<'equation' | '
 function readName(text: string) {
   const rate = /^(?:(.+)['′’]|d(.+)\/dt)$/.exec(text)
   const name = rate ? (rate[1] ?? rate[2]!) : text
-  const formula = readFormula(name, [], { parameters: 'free' })
-  if (!formula.ok || formula.casText !== formula.params[0]) {
+  const formula = readFormula(name, ['e', 'i'], { parameters: 'free' })
+  if (!formula.ok || formula.casText !== [...formula.params, ...formula.uses][0]) {
     throw new Error(
       text ? `«${text}» no es el nombre de una magnitud.` : 'Escribe de qué magnitud buscas la razón.',
     )
@@ -45,8 +50,8 @@ function readName(text: string) {
   return { letter: formula.casText, isRate: rate !== null }
 }
 
-function withLetters(text: string) {
-  const formula = readFormula(text, [], { parameters: 'free' })
+function withLetters(text: string, own: string[]) {
+  const formula = readFormula(text, own, { parameters: 'free' })
   if (!formula.ok) throw new Error(formula.error)
   return formula
 }

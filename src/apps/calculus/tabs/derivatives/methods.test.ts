@@ -84,6 +84,9 @@ test('the data of related rates, as people write them', () => {
     rates: { h: 'pi' },
   })
   expect(readRelatedRates({ equation: 'x²+y²=25', data: "x=3; x'=2", find: '' }).find).toBe('y')
+  const letters = (equation: string) =>
+    readRelatedRates({ equation, data: "t'=1; R'=2", find: 'V' }).letters.sort().join('')
+  expect(['V=iR', 'V+e=Rt', 'V=Re^(-t)'].map(letters)).toEqual(['RVi', 'RVet', 'RVt'])
   expect(() => readRelatedRates({ equation: 'z=x+y', data: "x'=2", find: '' })).toThrow('qué magnitud')
   expect(() => readRelatedRates({ equation: 'y=x', data: '2x=3', find: 'y' })).toThrow('no es el nombre')
 })
