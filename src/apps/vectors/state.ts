@@ -15,7 +15,7 @@ const texts = saved.cells('0', 3)
 const savedItem = saved.record({
   id: saved.required(''),
   name: saved.required(
-    saved.text('').where((name) => /^\p{L}+\d*$/u.test(name) && !validateObjectName(name, [])),
+    saved.text('').where((name) => /^\p{L}+(?:\d+[xyz]?)?$/u.test(name) && !validateObjectName(name, [])),
   ),
   kind: saved.required(saved.choice(['vec', 'num'])),
   color: saved.whole(0, 0, COLORS - 1),

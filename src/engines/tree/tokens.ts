@@ -173,7 +173,7 @@ class LineReader {
     // The parts of v0, also in v0xt
     const part = this.words.isProduct(whole)
       ? undefined
-      : this.take(/v_?\(?0([xyz])(?=t|(?!\p{L}))\)?/uy)?.[1]
+      : this.take(/v_?(?:\(0[xyz]\)|0[xyz](?=t|(?!\p{L})))/uy)?.[0].match(/[xyz]/)?.[0]
     if (part) return [{ kind: 'name', text: `v_0${part}` }]
     const letters = this.take(/\p{LC}+/uy)?.[0]
     if (!letters) return this.sign()

@@ -21,6 +21,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['f(x)=2x+1', { op: 'define', name: 'f', params: ['x'], body: '2*x+1' }, ['f']],
   ['f(x)=3', { op: 'define', name: 'f', params: ['x'], body: '3' }],
   ['h(x)=f(x)+1', { op: 'define', name: 'h', params: ['x'], body: 'f(x)+1' }, ['f', 'g']],
+  ['t = (vy − v0y)/g', { op: 'solve', expr: 't=(v_y-v_0y)/g' }],
   ['a(n)=2a(n-1), a(0)=1', { op: 'discrete', sub: 'recurrence', expr: 'a(n)=2*a(n-1), a(0)=1' }],
   ['aₙ₊₁ = 3aₙ − 2', { op: 'discrete', sub: 'recurrence', expr: 'a_(n+1)=3*a_n-2' }],
   ['a(n+1) - a(n) = 2', { op: 'discrete', sub: 'recurrence', expr: 'a(n+1)-a(n)=2' }],

@@ -200,7 +200,8 @@ function isRecurrence(text: string, definitions: readonly CasDefinition[]): bool
     throw new FormulaError(
       `¿${term.replace('_', '_(')}${shift}) o ${shift!.replace('+', '')}+${term}? Escribe uno de los dos.`,
     )
-  const sequence = sequenceIn(text.replace(/_(?:\(([^()]+)\)|(\w+))/g, '($1$2)'))?.name
+  // Not v_0y, which stands beside v_y as a speed does.
+  const sequence = sequenceIn(text.replace(/_(?:\(([^()]+)\)|(?!0[xyz])(\w+))/g, '($1$2)'))?.name
   return !!sequence && !definitions.some(({ name, params }) => name === sequence && params.length > 0)
 }
 

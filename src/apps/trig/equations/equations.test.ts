@@ -107,6 +107,7 @@ test.each([
   ['sin(x)', 'Falta'],
   ['0 < sin(x) < 1', 'un solo signo'],
   ['x + y = 1', 'Usa solo la variable x.'],
+  ['sen e = 1/2', 'Escribe la incógnita como x.'],
 ])('%s is refused', (text, error) => {
   expect(readRelation(text)).toMatchObject({ ok: false, error: expect.stringContaining(error) })
 })

@@ -46,6 +46,7 @@ export function readRelation(text: string, written?: readonly string[]): Relatio
   if (!left.ok) return left
   if (!right.ok) return right
   if (left.params.length || right.params.length) return { ok: false, error: 'Usa solo la variable x.' }
+  if (!left.uses.length && !right.uses.length) return { ok: false, error: 'Escribe la incógnita como x.' }
   return { ok: true, left, right, sign: sign as Relation['sign'] }
 }
 

@@ -1,7 +1,7 @@
 /** Identities are computed in x and y. Books write them in α and β, or in a and b. */
 
-/** Greek letters, and Latin ones that stand alone and mean nothing else: e and i are numbers. */
-const LETTER = /[α-ορ-ωϕ]|(?<!\p{L})[a-df-hj-zA-DF-HJ-WZ](?!\p{L}|\s*\()/gu
+/** Greek letters, and Latin ones that stand alone and mean nothing else: e and i are numbers, and A1 is another letter than A. */
+const LETTER = /(?:[α-ορ-ωϕ]|(?<!\p{L})[a-df-hj-zA-WZ](?!\p{L}|\s*\())(?![\d₀-₉_])/gu
 
 export interface Letters {
   /** The text with x and y in the place of its letters. */

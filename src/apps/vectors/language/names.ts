@@ -68,4 +68,4 @@ export function validateObjectName(
     return `Ya hay un objeto llamado ${name}.`
 }
 
-const NAME = new RegExp(`^${LETTER}+\\d*$`)
+const NAME = new RegExp(`^${LETTER}+(?:\\d+[xyz]?)?$`)

@@ -60,7 +60,7 @@ export function collectNames(node: VectorExprNode): string[] {
 }
 
 const LONGEST_TEXT = 1000
-const DEFINITION = new RegExp(`^\\s*(${LETTER}+(?:_?[\\d₀-₉]+)?)\\s*:?=`)
+const DEFINITION = new RegExp(`^\\s*(${LETTER}+(?:_?[\\d₀-₉]+[xyz]?)?)\\s*:?=`)
 
 /** What the line's tree means with vectors: `a x b` is their product, PQ the vector between two points. */
 class Reader {
