@@ -34,7 +34,10 @@ export function setUnitsAside(text: string, names: KnownNames, setAside: SetAsid
     const start = isNumber ? at + token.length : at
     const mayBeUnit = isPlainNumber || (follows !== null && symbolHere.test(token))
     const end = mayBeUnit ? parseUnitProduct(text, start, names) : null
-    if (end !== null) {
+    // 1/2*h is half an hour, but 1/2*g*t^2 a formula.
+    const isFormula =
+      end === at + 1 && /\/[\d.]+\*$/.test(result) && /^\s*[*·]?\s*[\p{L}(]/u.test(text.slice(end))
+    if (end !== null && !isFormula) {
       const unit = text
         .slice(start, end)
         .trim()

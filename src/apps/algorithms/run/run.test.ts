@@ -108,6 +108,7 @@ test.each([
   ['para t desde 0 s hasta 2 s;   t', 'hay que decir el paso'],
   ['según 1;   caso > 2,5;     1', '¿2.5, o 2 y 5?'],
   ['según 1;   caso 9..1;     1', '(1..9)'],
+  ['t := 2; 1/2*g*t^2', '«g» no está definida'],
   ['φ(12)', '¿La función φ de Teoría de números, o un producto?'],
   ['devuelve entero; 2.5', 'de tipo entero, y da 2.5'],
   ['función g(x, n = 2);   x; g(1, 3, n = 4)', 'recibió dos valores'],

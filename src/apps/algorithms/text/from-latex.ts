@@ -1,5 +1,6 @@
 import { type Formula, type FormulaItem, plainText, readFormula } from '../../../engines/text/latex-tree.ts'
 import { calculusInLatex } from '../../../engines/text/wording.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { fail } from '../language/errors.ts'
 import { NAME, WORD_OPERATORS } from '../language/names.ts'
 import { equalsToComparison, outsideQuotes, splitAssignment } from '../language/scanning.ts'
@@ -85,10 +86,15 @@ function written(formula: Formula): string {
   formula.forEach((item, at) => {
     const before = formula[at - 1]
     const after = formula.slice(at + 1).find(({ kind }) => kind !== 'blank')
-    const text = textOf(item, before, after)
+    // ΔT is one name.
+    const isDifference = /(?<!\p{L})Delta$/u.test(line) && /^(?:word|power|subscript)$/.test(item.kind)
+    if (isDifference) line = line.replace(/Delta$/, 'Δ')
+    const plain = textOf(item, before, after)
+    const text = isDifference ? withGreekSigns(plain) : plain
     const isCoefficient = before?.kind === 'number' && /^(?!e$)\p{L}/u.test(text)
     // Two names are no longer one.
-    const isGlued = /[\p{L}\d′]$/u.test(line) && /^[\p{L}\d]/u.test(text) && !isCoefficient && text !== 'Ω'
+    const isGlued =
+      /[\p{L}\d′]$/u.test(line) && /^[\p{L}\d]/u.test(text) && !isCoefficient && text !== 'Ω' && !isDifference
     line += /\s$/.test(line) ? text.trimStart() : isGlued ? ` ${text}` : text
   })
   return line.trim()

@@ -111,6 +111,7 @@ test.each([
   [String.raw`20^{\circ}C\to K`, '293.15 K'],
   [String.raw`5\,k\Omega`, '5 kΩ'],
   ['área:=3\\cdot2', '6'],
+  [String.raw`\Delta T:=2`, '2'],
   [String.raw`\log_28+\log_{10}\left(100\right)`, '5'],
   [String.raw`"hola\,\lbrace1+1\rbrace"`, 'hola 2'],
 ])('%s, typed in a field, is %s', (latex, expected) => {
