@@ -10,7 +10,7 @@ export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 
 const PRODUCTS = new Set(
   (
     'AE AK AR DE DS EI ES FL GJ GM GT IR KL KQ KT LI ML MP MQ MR MV NI PL PM PQ PV PY QV RA RC RS RT TL TS UI VI ZI ' +
-    'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mc Mg Pt Rr Rt Sv ' +
+    'Ae Ah Dd Dg Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mc Mg Pt Rr Rt Sv ' +
     'bh eV gD gh gt hc hf in it kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma εI ωC ωL ΠV'
   ).split(' '),
 )
@@ -109,10 +109,11 @@ function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   const { word, index } = one
   if ([isDatum, hasFactorTwice, hasIndices].some((shows) => shows(line, one, all))) return true
   if (TWO_CAPITALS.test(word) && !/^(?:DE|PQ)$/.test(word) && isAboutAccounts(line)) return true
-  const isAlgebra = OF_ALGEBRA.test(line)
+  const isAlgebra = OF_ALGEBRA.test(line.replace(/[it]/g, ''))
   if (
     !isAlgebra &&
     (/^[mn][ds]$/.test(word) || // solute and solvent
+      /^ *hf *= *f/.test(line) || // the height lost in a pipe
       VARIABLE_WITH_INDEX.test(word) ||
       isRadius(line, one) ||
       (!PRODUCTS.has(word) && isGiven(line, one)))
@@ -137,7 +138,11 @@ function areUnknowns(line: string): boolean {
     equations > 1 &&
     words.length <= equations &&
     words.every(
-      (word) => /^\p{L}{1,2}\d*$/u.test(word) && !words.some((one) => one !== word && word.includes(one)),
+      (word) =>
+        /^\p{L}{1,2}\d*$/u.test(word) &&
+        !words.some((one) => one !== word && word.includes(one)) &&
+        // at, but vx beside vy
+        (!/^[a-z][txy]$/.test(word) || words.some((one) => one !== word && one[0] === word[0])),
     ) &&
     /\p{L}\d* *[-+−]|[-+−] *[\d.,]*[ ·*]*\p{L}/u.test(line) &&
     !/\p{L}\d*[ )}]*(?:[²³^(]|[·*/{ ]+[\p{L}(]|(?<=[ )}])\p{L})/u.test(line)
@@ -191,10 +196,10 @@ const isFactor = (line: string, { word, first, index }: Word, all: readonly Word
   ((word === 'Fr' && /^ *[Mτ] *=/.test(line)) ||
     (word === 'Mm' && /G/.test(line)) ||
     areBothApart(line, { word, first, index }) ||
-    (!hasLetter(line, first) &&
+    ((!hasLetter(line, first) || /^[ct][eip]$/.test(word)) &&
       !new RegExp(`^ *${word} *=`).test(line) &&
       !all.some((other) => other.first === first && other.word !== word) &&
-      (/^(?:[^\p{L}]|[a-fhkmnp-su-z]|(?<!\p{L})[A-Z](?!\p{L}))*$/u.test(line) ||
+      (/^(?:[^\p{L}]|[a-fhikmnp-uw-z]|(?<!\p{L})[A-Z](?!\p{L}))*$/u.test(line) ||
         (/[xyz]/.test(index) && all.some((other) => /^[a-dquA-DQ][xyz]$/.test(other.word))))))
 
 /** Whether two words or more are the sides of figures. */
@@ -312,7 +317,7 @@ function isGiven(line: string, { word, first, index }: Word): boolean {
   const right = equationsOf(line).find(([left]) => left === word)?.[1] ?? ''
   return (
     /[\p{L}\d].*[\p{L}¦]/u.test(right) &&
-    !(word === 'at' && !/α/.test(right)) &&
+    !(/^[a-z]t$/.test(word) && !/[α-ω]/.test(right) && !right.includes(first)) &&
     (!/[xyz]/.test(index) ||
       hasLetter(right, first) ||
       (/[AFHNRT]/.test(first) && new RegExp(`¦|\\p{L}[\\dA-D]${index}(?!\\p{L})`, 'u').test(right)))

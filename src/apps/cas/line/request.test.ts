@@ -297,6 +297,7 @@ test.each([
   ['pxx + pyy = m', 'p_x*x+p_y*y=m'],
   ['EC = (PM − P)Q/2', 'E_C=(P_M-P)*Q/2'],
   ['Fx = F cos 60°', 'F_x=F*cos(60°)'],
+  ['hf = fLv²/(2Dg)', 'h_f=f*L*v^2/(2*D*g)'],
   ['n = m/Mm', 'n=m/M_m'],
   ['N = nNA', 'N=n*N_A'],
   ['Cn = C0(1 + i)^n', 'C_n=C0*(1+i)^n'],
@@ -312,6 +313,10 @@ test.each([
   // These are products.
   ['mg − T = ma', 'm*g-T=m*a'],
   ['Mg − T = Ma', 'M*g-T=M*a'],
+  ['pt = mt + n', 'p*t=m*t+n'],
+  ['ap = 2t + 2b', 'a*p=2*t+2*b'],
+  ['5c − 3cp = 5k', '5*c-3*c*p=5*k'],
+  ['at + b = 3; 2at + b = 5', 'a*t+b=3, 2*a*t+b=5'],
   ['W = Fd', 'W=F*d'],
   ["N' = rN − hN", "N'=r*N-h*N"],
   ['hf = W + Ec', 'h*f=W+E_c'],

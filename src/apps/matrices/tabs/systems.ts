@@ -1,4 +1,5 @@
 import type { CasRequest } from '../../../engines/engine.ts'
+import { decimalBeside } from '../../../engines/text/cas-text.ts'
 import { type Child, fold, optionsOf } from '../../../kit/frames/controls.ts'
 import { type NxView, nxBox } from '../../../kit/frames/numeric/numeric-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
@@ -98,8 +99,12 @@ const METHODS: Record<MatricesState['sys']['method'], { label: string; show: Met
 
 /** The methods of this tab compute with numbers; for which values of its letters a system has solutions, the algebra engine tells. */
 const discussion = (api: MatricesApi, request: CasRequest, askCas: AskCas) =>
-  askCas(request, ({ latex, steps }) => [
-    resultCard(api, 'Solución del sistema (CAS)', latex, { steps, open: true }),
+  askCas(request, (answer) => [
+    resultCard(api, 'Solución del sistema (CAS)', answer.latex, {
+      note: decimalBeside(answer),
+      steps: answer.steps,
+      open: true,
+    }),
     nxBox(
       'help',
       'Los métodos de esta pestaña son para coeficientes racionales: con letras o raíces responde el CAS.',
