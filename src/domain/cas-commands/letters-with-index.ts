@@ -10,7 +10,7 @@ export type NamesShown = [word: string, name: Pick<Token, 'text' | 'refused'> | 
 const PRODUCTS = new Set(
   (
     'AE AK AR DE DS EI ES FL GJ GM GT IR KL KQ KT LI ML MP MQ MR MV NI PL PM PQ PV PY QV RA RC RS RT TL TS UI VI ZI ' +
-    'Ae Ah Dd Dg Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mc Mg Pt Rr Rt Sv ' +
+    'Ae Ah Dd Et Fd Fs Ft Fv Gm Hd Ir It Kq Kt Ma Mc Mg Pt Rr Rt Sv ' +
     'bh eV gD gh gt hc hf in it kA kT kx kt mb mc mg mv nF nR np nt nv pV qB qE qV qv rN rt vt ma εI ωC ωL ΠV'
   ).split(' '),
 )
@@ -113,7 +113,7 @@ function isShown(line: string, one: Word, all: readonly Word[]): boolean {
   if (
     !isAlgebra &&
     (/^[mn][ds]$/.test(word) || // solute and solvent
-      /^ *hf *= *f/.test(line) || // the height lost in a pipe
+      (word === 'hf' && /^ *hf *= *f/.test(line)) || // the height lost in a pipe
       VARIABLE_WITH_INDEX.test(word) ||
       isRadius(line, one) ||
       (!PRODUCTS.has(word) && isGiven(line, one)))
