@@ -50,13 +50,14 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
     word === kind || isKnown(word) || (differentials.size > 1 && differentials.has(word))
   // The y of a slope is no y(t) of the list: dy/dt = y(1 − t) is a product.
   const isCalled: IsFunction = (name) => !(slope && name === of) && isFunction(name)
+  const functions = functionsOf(text, isCalled)
   return plainCalls(
     readLine(text, {
       ...GRAPH_LINE,
       names,
-      functions: functionsOf(text, isCalled),
+      functions,
       variables: variablesOf(text),
-      shown: namesIn(text),
+      shown: namesIn(text, functions),
     }),
   )
 }
@@ -66,13 +67,13 @@ export const formula = (text: string, values: Readonly<Record<string, Tree>> = {
   substitute(plainCalls(readLine(text, { names: isName, functions: WORDS, hasPoints: 'alone' })), values)
 
 /** The names that the line shows, as in CAS. What may be a product is one here: each letter has its slider. */
-function namesIn(text: string) {
+function namesIn(text: string, functions: object) {
   const variables = variablesOf(text)
   const isDoubtful = (word: string, name: { refused?: string }) => name.refused && !/\d/.test(word)
   return new Map(
     [...namesShownIn(text)].filter(
       ([word, name]) =>
-        !(/'$/.test(word) || Object.hasOwn(WORDS, word) || variables.some((v) => word.includes(v))) &&
+        !(/'$/.test(word) || Object.hasOwn(functions, word) || variables.some((v) => word.includes(v))) &&
         (name === 'product' || !isDoubtful(word, name)),
     ),
   )
@@ -173,8 +174,12 @@ function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes
     throw new Error(`Una función no puede llamarse «${head}»: escribe ${head.toUpperCase()}(${v ?? 'x'}) = …`)
   // D(p) = 100 − 5p is a definition, k(a) = 3x an equation.
   const isDefinition = v && !hasX && !hasY
+  // UC(t) = … and CP(q) = … name a function, too. Beside f(x), Af(x) is a product.
+  const isNamed = (word: string) =>
+    TWO_LETTERS.test(word) && !isFunction(word[1]!) && (isFunction(word) || (word === head && !!v))
   for (const [, word = '', inside = ''] of text.matchAll(/(\p{L}[\p{L}\d_]*)['′’″]* ?\( ?([^()]*\))?/gu)) {
-    const name = quantityNamed(word.replace('_', '')) ?? /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
+    const last = /\p{L}(?:_?\d+)?$/u.exec(word)?.[0] ?? ''
+    const name = quantityNamed(word.replace('_', '')) ?? (isNamed(word) ? word : last)
     // Of a motion, x(t) = 5t² and y(t) = 20t − 5t². Only beside its definition is x(2) or x(t − 1) no product.
     const isMotion =
       /^[xy]$/.test(name) &&
@@ -189,11 +194,15 @@ function functionsOf(text: string, isFunction: IsFunction): Record<string, Takes
   return functions
 }
 const NO_FUNCTION = /^[xyteiπ]$/
+const TWO_LETTERS = /^[A-Z][A-Za-z]$/
 
 /** The name of a function of the list that is called, and its primes: f_1, and the CT and E_c of a cost and an energy. */
 export function calledFunction(call: string): { name: string; primes: string } | undefined {
   const [, name = '', primes = ''] = /^(.*?)('*)$/.exec(call)!
-  const isOwn = /^\p{L}(?:_?\d+)?$/u.test(name) || !!quantityNamed(name.replace('_', ''))
+  const isOwn =
+    /^\p{L}(?:_?\d+)?$/u.test(name) ||
+    (TWO_LETTERS.test(name) && !Object.hasOwn(WORDS, name)) ||
+    !!quantityNamed(name.replace('_', ''))
   return isOwn ? { name, primes } : undefined
 }
 
