@@ -1,5 +1,6 @@
 import { namesShownIn } from '../../domain/cas-commands/names-shown.ts'
 import { slopeText } from '../../domain/ode/typed-equation.ts'
+import { plainName } from '../../engines/numeric/formula/parsing.ts'
 import type { Formula } from '../../engines/numeric/formula.ts'
 import { parseMatrixText, parseVectorText } from '../../engines/numeric/numerical-tools.ts'
 import { withGreekSigns } from '../../engines/tree/names.ts'
@@ -81,13 +82,14 @@ export async function createReader<Key extends string>(
       }),
     equation: (key: Key) => form.read(key, (text) => equation(text, ['x'])),
     /** The right sides of y′ = f(t, y), one for each unknown: on lines of their own, or between semicolons. */
-    slopes: (key: Key, unknowns: string[], clocks: string[]) =>
-      given(key, 'una expresión', (text) =>
-        lines(text).map((line, k) => {
+    slopes: (key: Key, names: string[], clocks: string[]) =>
+      given(key, 'una expresión', (text) => {
+        const unknowns = names.map(plainName)
+        return lines(text).map((line, k) => {
           const side = slopeText(line, clocks[0] ?? 't', [unknowns[k] ?? unknowns[0]!], unknowns)
           return formula(side, [...unknowns, ...clocks]).fn
-        }),
-      ),
+        })
+      }),
     equations: (key: Key, variables: string[]) =>
       given(key, 'una expresión', (text) => lines(text).map((line) => equation(line, variables))),
     /** The letters of equations, in their order. Where an equation would be left without one, e and i are letters, too. */

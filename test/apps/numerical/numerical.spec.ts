@@ -109,6 +109,29 @@ test.describe('on a desktop', () => {
     )
   })
 
+  test('the unknowns are what the equations name so', async ({ app }) => {
+    await app.open('numerical')
+    await compute(app, 'newton', { 'f(x) =': 'e = 2x', 'x₀': '1' })
+    await expect(answer(app)).toContainText('1.359140914')
+    await app.tab('Sistemas')
+    for (const [equations, solution] of [
+      ['p = 3e; p + e = 48', 'e ≈ 12 p ≈ 36'],
+      ['RA + RB = 10; RA - RB = 2', 'R_A ≈ 6 R_B ≈ 4'],
+    ] as const) {
+      await compute(app, 'newton', {
+        'Ecuaciones (separadas por «;» o en líneas)': equations,
+        'Punto inicial': '1 1',
+      })
+      await expect(answer(app)).toContainText(solution)
+    }
+    await app.tab('EDO')
+    await compute(app, 'rk4', {
+      'y′ = f(t, y) (en un sistema, separadas por «;»)': 'dθ/dt = -2θ',
+      Incógnitas: 'θ',
+    })
+    await expect(answer(app)).toContainText('θ(2) ≈ 0.0091')
+  })
+
   test('a number that is no answer is not shown as one', async ({ app }) => {
     await app.open('numerical')
     await app.tab('Deriv./Integ.')

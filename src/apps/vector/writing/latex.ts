@@ -21,12 +21,13 @@ export function previewLatex(text: string, model: VectorFieldModel): string | nu
   }
 }
 
-/** `mu0` as μ₀. */
+/** `mu0` as μ₀, and `DeltaT` as ΔT. */
 export function nameLatex(name: string): string {
-  const [, stem, index] = /^([A-Za-z]+)_?([A-Za-z\d]*)$/.exec(name) ?? []
+  const [, change, stem, index] = /^(Delta(?=[A-Za-z]))?([A-Za-z]+)_?([A-Za-z\d]*)$/.exec(name) ?? []
   if (!stem) return '?'
   const letter = GREEK.has(stem) ? `\\${stem}` : stem.length > 1 ? `\\mathit{${stem}}` : stem
-  return index ? `{${letter}_{${index}}}` : letter
+  const whole = (change ? '\\Delta ' : '') + letter
+  return index ? `{${whole}_{${index}}}` : whole
 }
 
 function exprLatex(node: MathNode): string {

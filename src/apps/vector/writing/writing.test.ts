@@ -12,6 +12,7 @@ test.each([
   ['(-x)^2', '\\left(-x\\right)^{2}'],
   ['2*(1/2)', '2 \\cdot \\frac{1}{2}'],
   ['mu0*I', '{\\mu_{0}}\\,I'],
+  ['5ΔT', '5\\,\\Delta T'],
   ['sin(', null],
 ])('the preview of %s', (text, latex) => {
   expect(previewLatex(text, scalar(''))).toBe(latex)

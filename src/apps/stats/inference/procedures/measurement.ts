@@ -10,6 +10,7 @@ import {
 import { roundUncertainty } from '../../../../domain/statistics/uncertainty/round-uncertainty.ts'
 import { angleInUse } from '../../../../engines/numeric/angle-in-use.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
+import { withGreekSigns } from '../../../../engines/tree/names.ts'
 import { listValues } from '../../data/lists.ts'
 import {
   choice,
@@ -132,7 +133,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
       if (!formula.ok) throw new StatsError(`La fórmula: ${formula.error}`)
       if (formula.params.length) {
         throw new StatsError(
-          `La fórmula usa ${formula.params.join(', ')}, que no están en la lista de variables.`,
+          `La fórmula usa ${formula.params.map(withGreekSigns).join(', ')}, que no están en la lista de variables.`,
         )
       }
       const f = (values: Record<string, number>) => formula.fn(...names.map((name) => values[name]!))

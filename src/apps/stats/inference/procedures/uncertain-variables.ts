@@ -11,7 +11,7 @@ export function parseUncertainVariables(text: string): UncertainVariable[] {
   const variables: UncertainVariable[] = []
   for (const line of text.split('\n').map((line) => line.trim())) {
     if (!line || /^(#|\/\/)/.test(line)) continue
-    const [, name, rest] = /^([A-Za-zα-ω][\wα-ω]*)\s*:?=(.*)$/.exec(line) ?? []
+    const [, name, rest] = /^(\p{L}[\p{L}\d_₀-₉]*)\s*:?=(.*)$/u.exec(line) ?? []
     const [value = '', spread = '0', ...more] = rest?.replace(/\[[^\]]*\]$/, '').split(/±|\+\/?-/) ?? []
     if (!name || more.length)
       throw new StatsError(`No entiendo la línea «${line}». Escríbela así:  ${SAMPLE_LINE}`)
