@@ -75,6 +75,8 @@ test.describe('on a desktop', () => {
     await app.open('program')
     await program.run('import tavelo\nprint(tavelo.cas("derivar(x^3, x)"))\ntavelo.enviar_al_cas("17*3")')
     await program.says(/3\*x(\^|\*\*)2\n↗ «17\*3» enviado al CAS/)
+    await program.run('import tavelo\nprint(tavelo.cas("1210=1000(1+i)^2"))')
+    await program.says('{-21/10, 1/10}')
     // The answer can be handed on: typed again, `log` would be decimal.
     await program.run(
       'import tavelo, sympy\nprint(tavelo.cas(sympy.Limit("log(2) + exp(1/x)", "x", 0, "-")))',
