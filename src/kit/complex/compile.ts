@@ -1,6 +1,6 @@
 import { ComplexNumber, complex, I } from '../../engines/complex/number.ts'
 import type { AngleUnit } from '../../engines/engine.ts'
-import { inverseTrigFunctionNames } from '../../engines/tree/names.ts'
+import { inverseTrigFunctionNames, withGreekSigns } from '../../engines/tree/names.ts'
 import { cleanSum, complexFunctionTable, complexGamma } from './functions.ts'
 import { type ComplexExprNode, freeVariables, parseComplexExpr } from './parser.ts'
 
@@ -124,7 +124,7 @@ const always =
     value
 
 function undefinedVariable(name: string, advice = ''): never {
-  throw new Error(`Variable no definida: «${name}».${advice}`)
+  throw new Error(`Variable no definida: «${withGreekSigns(name)}».${advice}`)
 }
 
 function compileOperation(op: string, base: ComplexExprNode, a: Evaluate, b: Evaluate): Evaluate {

@@ -7,9 +7,9 @@ export const bars = (tex: string) => `\\left|${tex}\\right|`
 export const fraction = (top: string | SurdNumber, bottom: string | SurdNumber) =>
   `\\frac{${latexOf(top)}}{${latexOf(bottom)}}`
 
-/** A name whose digits are a subscript, with an accent such as `\vec` over its letters. */
+/** A name whose digits, and the x of v0x, are a subscript, with an accent such as `\vec` over its letters. */
 export function symbolTex(name: string, accent?: 'vec' | 'hat'): string {
-  const [, letters = '', digits] = /^(\D*)(\d*)$/.exec(name) ?? []
+  const [, letters = '', digits] = /^(\D*)(\d*\D*)$/.exec(name) ?? []
   const command = accent && letters.length > 1 ? { vec: 'overrightarrow', hat: 'widehat' }[accent] : accent
   return (command ? `\\${command}{${letters}}` : letters) + (digits ? `_{${digits}}` : '')
 }

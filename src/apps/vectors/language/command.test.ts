@@ -14,6 +14,7 @@ const LINES = [
   'c = (4, 1, -1)',
   't = -1/2',
   'e1 = (1, 0)',
+  'v0x = 2',
   'P = (1, 2)',
   'Q = (4, 6)',
 ]
@@ -161,6 +162,7 @@ test.each([
   ['a·(b×c)', 'a·(b\\timesc)=1·(-5)+2·18+3·(-2)'],
   ['2(a·c)+1', '=2·3+1'],
   ['2(3)', '2·3'],
+  ['v0x·u', 'v_0x·u'],
   ['|(-1, 1/2, √2)|', '|(-1,\\frac12,\\sqrt2)|=\\sqrt(-1)^2+(\\frac12)^2+(\\sqrt2)^2'],
 ])('%s keeps its brackets', (text, line) => {
   expect(formulas(text).map(plain)).toContain(line)
