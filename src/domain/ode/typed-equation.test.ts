@@ -41,6 +41,8 @@ test.each([
 test('equations of higher order, and those of a system', () => {
   expect(slopeAt("y'' + 3y' + y = t", ['t', 'y0', 'y1'], 1, 2, 3)).toBe(-10)
   expect(slopeAt('y^(4) - y = 0', ['t', 'y0', 'y1', 'y2', 'y3'], 1, 7, 3, 0, 0)).toBe(7)
+  expect(slopeAt('d²x/dt² + 4 dx/dt + 3x = 0', ['t', 'y0', 'y1'], 2, 3, 5)).toBe(-29)
+  expect(slopeAt('0,5 d^2θ/dt^2 = -2θ', ['t', 'y0', 'y1'], 2, 3, 5)).toBe(-12)
   expect(slopeText("y1' = y2 - t", 't', ['y1'])).toBe('y2-t')
   expect(slopeAt('x(t)(1 - y(t)) + max(t, 1)', ['t', 'x', 'y'], 2, 3, 5)).toBe(-10)
   expect(slopeAt('y″ = -y(t)', ['t', 'y0', 'y1'], 2, 3, 5)).toBe(-3)

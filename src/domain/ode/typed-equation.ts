@@ -24,7 +24,7 @@ export function slopeText(
     throw new FormulaError('Aquí va solo la ecuación: la condición tiene su propio sitio.')
   const names = (word: string) =>
     word === clock || unknowns.includes(word) || DIFFERENTIAL.test(word) || /^\p{L}\d$/u.test(word)
-  const typed = withDerivedNames(plain)
+  const typed = withDerivedNames(withPrimes(plain))
     .replace(/(?<=\p{L})_(?=\d)/gu, '')
     .replace(HIGH_ORDER, (_, y, order) => y + "'".repeat(order))
     .replace(/(?<=(?<!\p{L})d)\p{Script=Greek}(?!\p{L})/gu, (letter) => greekNames.get(letter) ?? letter)
@@ -34,6 +34,17 @@ export function slopeText(
     ? equation.slope(tree.parts)
     : plain
 }
+
+/** d²x/dt² + 4 dx/dt as x″ + 4x′; a derivative of first order alone stays. */
+function withPrimes(text: string): string {
+  const primed = text.replace(
+    SECOND_ORDER,
+    (_, order, name) => name + "'".repeat(Number(order.normalize('NFKC').at(-1))),
+  )
+  return primed === text ? text : primed.replace(FIRST_ORDER, "$1'")
+}
+const SECOND_ORDER = /(?<!\p{L})d *([²³⁴]|\^ *[2-9]) *(\p{L}) *\/ *d *\p{L} *(?:[²³⁴]|\^ *[2-9])/gu
+const FIRST_ORDER = /(?<!\p{L})d(\p{L}) *\/ *d\p{L}(?!\p{L})/gu
 
 /** y(t) is y, and y²(t) its square, where y is an unknown; y(1 − y) is a product. Beside y(t), y(t − 1) is a value, too. */
 function withoutArguments(text: string, unknowns: readonly string[]): string {

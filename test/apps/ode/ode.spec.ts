@@ -80,9 +80,11 @@ test.describe('on a desktop', () => {
     await app.save('ode', { solve: { expr: "y'' = -y^3 + x, y(0)=0, y(1)=1", last: { data: 7 } } })
     await app.open('ode')
     await expect(pane(app)).toContainText('necesita y, y′ en un mismo punto')
-    await write(app, 'EDO y condiciones', 'dy/dt = log(t) y')
+    await write(app, 'EDO y condiciones', 'dy/dt = log(t) y, y(2)=50')
     await pane(app).getByText('Abrir en Pendientes').click()
     await expect(pane(app).getByLabel('y′ = f(x, y) =')).toHaveValue(/^y ?\* ?ln\(x\) ?\/ ?ln\(10\)$/)
+    // Three isoclines, and the solution that was asked for
+    await expect(plane(app)).toHaveAttribute('data-curves', '4')
     await app.tab('Resolver')
     await write(app, 'EDO y condiciones', "y'' + 4y = sen 2x")
     await expect(pane(app).locator('.asked annotation')).toHaveText(/^y/)

@@ -133,6 +133,8 @@ export function createOdePlane(
       plane.fit()
       vp.assign(sketch?.section.view)
     },
+    /** What another plane takes over to show the same. */
+    view: () => vp.toJSON(),
     /** What is seen. A saved view has its scale before it has its size. */
     window(): Box {
       const view = vp.clone()

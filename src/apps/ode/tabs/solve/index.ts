@@ -41,8 +41,9 @@ export function createSolveTab(api: OdeApi): TgTab {
     controls.load({ expr })
     solveAs('')
   })
-  /** The right side in x and y, as a user would type it. */
+  /** The right side in x and y, as a user would type it, and the points that solutions were asked through. */
   let slope = ''
+  let places: [number, number][] = []
   const fieldRow = tgRow(
     controls.check('Campo de pendientes', 'field', plane.redraw),
     tgButton('Abrir en Pendientes', openField, { title: 'Estudiar el campo de pendientes de esta EDO' }),
@@ -67,6 +68,9 @@ export function createSolveTab(api: OdeApi): TgTab {
         plane.show(figure, [data.x, data.y])
         const right = readAnswer(data.rhsJs ?? '', ['x', 'y'])
         slope = data.order === 1 && right.ok ? right.graphText : ''
+        places = data.ics.flatMap(([, x, y]) =>
+          x === null || y === null ? [] : [[x, y] as [number, number]],
+        )
         fieldRow.hidden = !slope
         showChips(data)
         return [
@@ -112,7 +116,8 @@ export function createSolveTab(api: OdeApi): TgTab {
   }
 
   function openField() {
-    Object.assign(api.state.field, { f: slope, iso: '', seeds: firstSeeds() })
+    const seeds = places.length ? places : firstSeeds()
+    Object.assign(api.state.field, { f: slope, iso: '', seeds, view: plane.view() })
     api.rebuildTab('field')
     api.setTab('field')
   }
