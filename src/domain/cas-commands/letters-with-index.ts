@@ -48,7 +48,9 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
   ])
   // What has a letter or an index of theirs is a name, too, and so are small words beside one: m = ns/md.
   const areSmall = (one: Word, other: Word) =>
-    /^[a-z]{4}$/.test(one.word + other.word) && !isName(other) && other.word !== asked
+    /^[a-z]{4}$/.test(one.word + other.word) &&
+    !isName(other) &&
+    (other.word !== asked || isGiven(line, other))
   for (const one of words) {
     const isRelated = [...names].some(
       (other) =>
@@ -175,7 +177,7 @@ const isDatum = (line: string, { word }: Word) =>
 
 /** Beside ROE, VAN or PIB, capitals are initials. So are those that a line gives: EBITDA = V − CV − GF. */
 const isAboutAccounts = (line: string) =>
-  /^[ (]*[A-Z]{3,} *=(?! *[A-Z]+ *$)/.test(line) ||
+  /^[ (]*(?!P\wV)[A-Z]{3,} *=(?! *[A-Z]+ *$)/.test(line) ||
   !!line
     .match(/(?<!\p{L})[A-Z]{2,}[a-z]*(?!\p{L})/gu)
     ?.some((word) => /^(?:[CI]T|XN|NX|.{3,})$/.test(word) && quantityNamed(word) === word)
@@ -196,11 +198,14 @@ const isFactor = (line: string, { word, first, index }: Word, all: readonly Word
   ((word === 'Fr' && /^ *[Mτ] *=/.test(line)) ||
     (word === 'Mm' && /G/.test(line)) ||
     areBothApart(line, { word, first, index }) ||
-    ((!hasLetter(line, first) || /^[ct][eip]$/.test(word)) &&
+    (!isBesideDot(line, { word, first, index }) &&
       !new RegExp(`^ *${word} *=`).test(line) &&
       !all.some((other) => other.first === first && other.word !== word) &&
-      (/^(?:[^\p{L}]|[a-fhikmnp-uw-z]|(?<!\p{L})[A-Z](?!\p{L}))*$/u.test(line) ||
-        (/[xyz]/.test(index) && all.some((other) => /^[a-dquA-DQ][xyz]$/.test(other.word))))))
+      (/^c[ep]$|^ti$/.test(word)
+        ? /^(?:[^\p{L}]|[a-fhikmnp-uw-z])*$/u.test(line)
+        : !hasLetter(line, first) &&
+          (/^(?:[^\p{L}]|[a-fhkmnp-su-z]|(?<!\p{L})[A-Z](?!\p{L}))*$/u.test(line) ||
+            (/[xyz]/.test(index) && all.some((other) => /^[a-dquA-DQ][xyz]$/.test(other.word)))))))
 
 /** Whether two words or more are the sides of figures. */
 function sidesAmong(line: string, words: readonly Word[]): Word[] {
@@ -225,6 +230,7 @@ const isProduct = (line: string, one: Word, all: readonly Word[], asked: string)
     new RegExp(`^ *(?:${word} *= *(?:${other}|0)|(?:${other}|0) *= *${word}) *$`, 'u').test(line) ||
     areTwoProducts(line) ||
     (!isBalance(line) &&
+      !isAboutAccounts(line) &&
       ((/^[A-DX]{2}$/.test(word) && hasLetter(line, '[A-DX](?!\\d)')) || isAboutMatrices(line, all)))
   )
 }
@@ -335,4 +341,5 @@ const isBesideDot = (line: string, { word }: Word) =>
 /** The RT of gases stands beside no G, and nobody adds a letter to it, as in RT + h. */
 const isRadius = (line: string, { word }: Word) =>
   /^R[Tt]$/.test(word) &&
-  (/(?<!\p{L})G/u.test(line) || new RegExp(`${word} *\\+ *\\p{Ll}(?!\\p{L})`, 'u').test(line))
+  (/(?<!\p{L})G/u.test(line) ||
+    new RegExp(`(?<!\\p{L})r *[-−] *${word}|${word} *\\+ *\\p{Ll}(?!\\p{L})`, 'u').test(line))

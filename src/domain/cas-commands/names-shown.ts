@@ -102,8 +102,8 @@ function namesIn(line: string, plain: string): NamesShown {
   // GMm(1/R − 1/r)
   for (const [, word = ''] of plain.matchAll(/(?<!\p{L})(\p{L}{3}) *\((?=[^()]*[-+−])(?![^()]*[xt])/gu))
     if (!quantityNamed(word)) names.push([word, 'product'])
-  // VR(5, 2) counts.
-  if (/VR(?! ?\()/.test(plain)) names.push(['VR', { text: 'V_R' }])
+  // VR(5, 2) counts, and VR1/(R1 + R2) is a part of V.
+  if (/VR(?! ?\(|\d[ }]*[/{(]+ *R\d? *\+)/.test(plain)) names.push(['VR', { text: 'V_R' }])
   // A sum is one value.
   for (const [word, letters] of plain.matchAll(/Σ(\p{L}{1,3})(?!\p{L})/gu))
     names.push([word, { text: `Sigma_${letters}` }])

@@ -111,7 +111,9 @@ export class Words {
             (quantityNamed(word) || (word.length === 3 && !NO_PRODUCT.test(word) && !knownWord(word, true)))))
       : this.isProduct(word) || (isFactor && PARTICLE.test(word))
     if (isFree && isProduct)
-      return [...word].map((letter, at) => this.letter(letter, isCalled && at === word.length - 1))
+      return (word.length > 2 ? word.match(this.letters)! : [...word]).map((letter, at, { length }) =>
+        this.letter(letter, isCalled && at === length - 1),
+      )
     const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word, isCalled)
     if (own) return [own]
     // mAvA, KaKb
