@@ -33,6 +33,8 @@ test.each([
   ['segun', { prueba: '' }, 'Escribe en «Pruébala con» un valor para «mes».'],
   ['suma', { termino: 'S k', datos: 'n, S', prueba: '3, 2' }, 'suma(3, 2) = 12'],
   ['suma', { termino: 'k', hasta: '4' }, 'suma() = 10'],
+  ['formula', { datos: 'I, R', formula: 'V = I·R' }, 'areaTriangulo(6, 4) = 24'],
+  ['formula', { formula: 'b = h' }, 'areaTriangulo(6, 4) = falso'],
   ['formula', { prueba: '1,5, 4' }, 'areaTriangulo(1,5, 4) = 3'],
   ['formula', { prueba: '1, 5, 4' }, 'En «Pruébala con» sobran valores: los datos son b, h.'],
 ])('%s with %o', (id, values, expected) => {

@@ -184,7 +184,13 @@ export const RECIPES: Recipe[] = [
       field('formula', 'la fórmula', 'b * h / 2'),
       ...ending('areaTriangulo', '6, 4', 'programa'),
     ],
-    make: (form) => ({ params: dataOf(form), codigo: [`devolver ${form.required('formula')}`] }),
+    make(form) {
+      const [params, formula] = [dataOf(form), form.required('formula')]
+      // V = I·R names what it gives.
+      const [, name = '', value] = /^(\p{L}[\p{L}\d_]*)\s*:?=(?!=)(.+)$/u.exec(formula) ?? []
+      const isGiven = params.some((param) => parameterName(param) === name)
+      return { params, codigo: [`devolver ${value && !isGiven ? value.trim() : formula}`] }
+    },
   },
   {
     id: 'trozos',
