@@ -1,4 +1,5 @@
 /** Reads the nonlinear tab's form, runs its method, and says what came of it. */
+import { magnitudesAmong } from '../../../engines/numeric/formula/parsing.ts'
 import { parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
 import { withGreekSigns } from '../../../engines/tree/names.ts'
@@ -168,10 +169,16 @@ const pointLines = (names: string[], x: number[], value: number) => [
 const verdictBox = ({ converged, reason }: { converged: boolean; reason: string }) =>
   converged ? nxBox('ok', `Convergió: ${reason}.`) : nxBox('warn', `No convergió. ${reason}`)
 
-/** The variables of a function, in the order of their names. */
+/** The variables of a function, in the order of their names. Beside x, y, z and t alone, e is the number. */
 async function lettersOf({ engines, written }: NxContext, text: string): Promise<string[]> {
-  const formula = (await engines.get('numeric')).readFormula(text, [], { parameters: 'free', written })
-  return formula.ok ? formula.params.map(withGreekSigns) : ['x']
+  const { readFormula } = await engines.get('numeric')
+  const [plain, whole] = [[], magnitudesAmong(text)].map((own) =>
+    readFormula(text, own, { parameters: 'free', written }),
+  )
+  if (!whole?.ok) return ['x']
+  const isUsual = plain?.ok && plain.params.length && plain.params.every((name) => /^[t-z]$/.test(name))
+  const letters = isUsual ? plain.params : [...whole.params, ...whole.uses].sort()
+  return letters.map(withGreekSigns)
 }
 
 function readNames(text: string): string[] {

@@ -1,3 +1,4 @@
+import { magnitudesAmong } from '../../../../engines/numeric/formula/parsing.ts'
 import { readFormula } from '../../../../engines/numeric/formula.ts'
 import { asNumber, splitSemicolonList } from '../../tools/reading.ts'
 
@@ -11,7 +12,7 @@ export function equationSides(text: string): string[] {
 
 /**
  * A problem of related rates as the engine takes it. A datum is `x = 3`, `x' = 2` or `dx/dt = 2`. Where `find` is left out, the
- * only rate that is not given is sought. i is a magnitude, and so is e, but where it has an exponent and neither is named.
+ * only rate that is not given is sought. e and i are magnitudes, too.
  */
 export function readRelatedRates({ equation, data, find }: Record<'equation' | 'data' | 'find', string>) {
   const given = { values: {} as Record<string, string>, rates: {} as Record<string, string> }
@@ -22,11 +23,7 @@ export function readRelatedRates({ equation, data, find }: Record<'equation' | '
     const { letter, isRate } = readName(name)
     given[isRate ? 'rates' : 'values'][letter] = asNumber(value, name)
   }
-  const isNamed = [
-    ...Object.keys({ ...given.values, ...given.rates }),
-    find && readName(find).letter,
-  ].includes('e')
-  const own = isNamed || !/e\s*\^/.test(equation) ? ['e', 'i'] : ['i']
+  const own = magnitudesAmong(equation)
   const sides = equationSides(equation).map((side) => withLetters(side, own))
   const letters = [...new Set(sides.flatMap(({ params, uses }) => [...params, ...uses]))]
   const [unknown = '', ...more] = letters.filter((letter) => !(letter in given.rates))
