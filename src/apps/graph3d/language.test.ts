@@ -6,7 +6,8 @@ test.each([
   ['x^2 = z', 'Superficie z = f(x,y)', []],
   ['y = x^2', 'Superficie y = f(x,z)', []],
   ['x = y z ; y=0..a', 'Superficie x = f(y,z)', ['a']],
-  ['z = b y^2 + a x^2 + phi', 'Superficie z = f(x,y)', ['a', 'b']],
+  ['z = b y^2 + a x^2 + phi', 'Superficie z = f(x,y)', ['a', 'b', 'phi']],
+  ['z = A cos(x + φ)', 'Superficie z = f(x,y)', ['A', 'phi']],
   ['z = x >= 0 ? 1 : 0', 'Superficie z = f(x,y)', []],
   ['(x+1)^2 + atan2(y, x)', 'Superficie z = f(x,y)', []],
   ['z = x ; y=0..1 ; x=0..2y', 'Superficie sobre una región', []],
@@ -111,7 +112,6 @@ test.each([
   ['x² + y² + z² = 4; z ≥ 0', ['«z ≥ 0» no se usa']],
   ['(2,5t; t; 0) ; t=0..1.234', [expect.stringContaining('«1.234» se lee como 1234')]],
   ['z = 1.236x + 2.5y', []],
-  ['z = A cos(x + φ)', [expect.stringContaining('«φ» se lee como el número áureo')]],
 ])('%s remarks: %j', (line, remarks) => {
   expect(parseObjectLine(line).remarks).toEqual(remarks)
 })

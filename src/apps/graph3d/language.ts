@@ -9,7 +9,7 @@ import {
   type VectorSum,
   withoutLabel,
 } from '../../engines/text/vector-lines.ts'
-import { capitalAxis, constantNotes } from '../../engines/text/wording.ts'
+import { capitalAxis } from '../../engines/text/wording.ts'
 import { settleParts } from '../../engines/tree/one-writer.ts'
 import { AXES, type Axis } from './geometry/box.ts'
 import { compilePiece, type Piece } from './piece.ts'
@@ -78,7 +78,6 @@ export function parseObjectLine(line: string): ObjectDescriptor {
   const remarks = [
     ...settled.notes,
     ...notes,
-    ...constantNotes(line),
     ...[...ranges.keys()]
       .filter((name) => !rangesOf(shape).includes(name))
       .map((name) => `el rango de «${name}» no se usa`),

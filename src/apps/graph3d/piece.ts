@@ -16,14 +16,11 @@ export interface Piece {
 export function compilePiece(typed: string, variables: readonly string[]): Piece {
   const formula = readFormula(typed, [...variables], { parameters: 'free' })
   if (!formula.ok) throw new Error(formula.error)
-  const params = formula.params.filter((name) => !(name in CONSTANTS))
-  const ones = Object.fromEntries(params.map((name) => [name, 1]))
+  const ones = Object.fromEntries(formula.params.map((name) => [name, 1]))
   return {
     src: formula.graphText,
     textWith: formula.graphTextWith,
-    params,
-    bind: (values) => formula.bind({ ...ones, ...values, ...CONSTANTS }),
+    params: formula.params,
+    bind: (values) => formula.bind({ ...ones, ...values }),
   }
 }
-
-const CONSTANTS = { phi: (1 + Math.sqrt(5)) / 2, tau: 2 * Math.PI }

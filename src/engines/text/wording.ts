@@ -75,15 +75,6 @@ const CALCULUS_SIGNS: [sign: RegExp, call: string][] = [
 export const capitalAxis = (axis: string) =>
   `Escribe ${axis} en minúscula: ${axis.toUpperCase()} es otra letra, con su deslizador.`
 
-/** How a graph has read the Greek letters of A cos(ωt + φ) that are constants to it; f(τ) = 2τ has its own. */
-export function constantNotes(line: string): string[] {
-  const [, own] = /^\s*(?:\p{L} *\( *)?([φτ])(?: *\))? *=/u.exec(line) ?? []
-  const letters = new Set(line.match(/[φτ](?![₀-₉_])/g))
-  return Object.entries({ φ: 'el número áureo, 1.618', τ: '2π' })
-    .filter(([letter]) => letters.has(letter) && letter !== own)
-    .map(([letter, value]) => `«${letter}» se lee como ${value}. Para un deslizador, usa otra letra.`)
-}
-
 /** Why a reader does not take what a key writes for the calculator. */
 export const functionElsewhere = (name: string, numbers: string): string =>
   calculusElsewhere(name) ?? `«${name}» no se calcula aquí con ${numbers}, sino en la Calculadora.`
