@@ -71,10 +71,7 @@ export function nameOfLine(tree: Tree): string | undefined {
 /** `f(x) = body`, `y1 = body` or `F = kx` in its parts; of any other line, the body alone. */
 export function splitHead(tree: Tree): { name?: string; v?: string; body: Tree } {
   const [head, body] = sidesOf(tree)
-  if (
-    head?.kind === 'name' &&
-    (/^y_?\d+$/i.test(head.name) || (!/^[xyXYr]$/.test(head.name) && isOfX(body!)))
-  )
+  if (head?.kind === 'name' && (/^y_?\d+$/i.test(head.name) || (!/^[xyXY]$/.test(head.name) && isOfX(body!))))
     return { name: asCalled(head.name), v: 'x', body: body! }
   const [v, ...more] = head?.kind === 'call' ? head.parts : []
   const isHead = head?.kind === 'call' && v?.kind === 'name' && !more.length && /^\p{L}\w*$/u.test(head.name)
@@ -292,7 +289,7 @@ function curveOrPoint({ tree, names, uses }: Line): Shape | null {
     if (!range) return { kind: 'point', parts: { x, y } }
   }
   const [head, radius] = sidesOf(base!)
-  if ((isName(head, 'r') || isRadius(head)) && range?.v !== 'x') {
+  if ((isName(head, 'r') || isRadius(head)) && range?.v !== 'x' && !isOfX(radius!)) {
     const r = uses(radius!)
     const angle = names.has('t') && !names.has('theta') ? 't' : 'theta'
     return { kind: 'polar', parts: { r, v: angle, ...ends(), auto: !range } }

@@ -31,6 +31,7 @@ test.each([
   ['R(T) = R0(1 + αT)', 'function', 'R0 alpha'],
   ['E(λ) = hc/λ', 'function', 'c h'],
   ['F = −kx', 'function', 'k'],
+  ['r = 2x + a', 'function', 'a'],
   ['UC(t) = U0 e^(−t/RC)', 'function', 'C R U0'],
   ['f(x) = x² ; Af(x) = 3', 'implicit', 'A'],
   ['ax² + bxy + cy² + dx = f', 'implicit', 'a b c d f'],
