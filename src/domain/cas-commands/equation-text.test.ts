@@ -21,6 +21,7 @@ test.each([
   ['dT/dt = H(20 - T)', 'dT/dt=H*(20-T)'],
   ['L d²q/dt² + q/C = E sen ωt', 'L*d^2q/dt^2+q/C=E*sin(omega*t)'],
   ["x'' + ω0² x = F cos ωt", "x''+omega0^2*x=F*cos(omega*t)"],
+  ["x'' + 2ζωnx' + ωn²x = 0", "x''+2*zeta*omega_n*x'+omega_n^2*x=0"],
   ["u' = 2u(1-u), u(0)=0,5", "u'=2*u*(1-u), u(0)=0.5"],
   ["y' = 7 mod 3 + 50%·y", "y'=Mod(7, 3)+(50/100)*y"],
   ['10/(s^2+0,4s+4)', '10/(s^2+0.4*s+4)'],

@@ -128,6 +128,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['A^-1ᵀ + B^T', '(A^(-1))^T+B^T'],
   // No exponent has been lowered here.
   ['x 2x + x 12 + sen 2 x', 'x*2*x+x*12+sin(2*x)'],
+  ['cos ω t + sen 2π f t + v cos α t', 'cos(omega*t)+sin(2*pi*f*t)+v*cos(alpha)*t'],
   ['0 a 2', '0*a*2'],
   ['5 min 2 km', '5*min*2*km', { names: (word) => ['min', 'km'].includes(word) }],
 ]

@@ -73,7 +73,7 @@ const INDEXED_QUANTITIES = words(
   'Ec Ep Em Ek Ea Ef Ei Epe Epg Eci Ecf Epi Epf Emi Emf EC EP EM vf vi vx vy vz vm ve vs Ve Vf Vi Vm VL VC vox voy vfx vfy ' +
     'Tf Ti tf ti Lf Lv Fr fr Fc Fg Fe Fn Fm FN Fcp Fy Px Py Pe XL XC Kc Kp Ka Kb Kw Km Ks Kps Kf Ke NA Cp Cv Ce cp cv ce ' +
     'Qd Qs Yd Ean Pcr Teb Vbe Vcc Vce TC TF TK RH Vef Ief Req Ceq Leq Zeq Teq VBE VCE VCC VBB WFr WFNC Wnc Sxy ' +
-    'Mm σx σy σxy σe σadm μs μk μc μe θc θB iL λn εr ΦE ΦB xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
+    'Mm σx σy σxy σe σadm μs μk μc μe θc θB iL λn ωn εr ΦE ΦB xCM yCM vCM rCM xcm ycm vcm rcm Icm ICM',
 )
 const WHOLE_QUANTITIES = words(
   'pH pOH pKa pKb pKw ppm fem COP Pot IMC TMB FCM RIC VF VA VP FV VN VAN TIR TAE TIN IPC PIB PIBpc PIBpm PIBcf PIBn PIBr PNB PNN PNNcf PVu UMg ' +
@@ -92,7 +92,7 @@ const CAPITAL_WITH_INDEX = INDEXED_QUANTITIES.filter((name) => /^[A-KN-Z][a-z]$/
 
 /** What is one name also among letters written together, as in mcΔT, IXL, μFN and nCpΔT. */
 export const QUANTITIES_AMONG_LETTERS =
-  '^[IV]ef|^(?:CVu?|CVMe|CTMe|CMe)(?=Q$)|^VA(?=i$)|^Mm(?=[A-Z])|[Xx][A-Ds](?=P)|(?<=[Xx][A-D])PT|' +
+  '^[IV]ef|(?<=^ζ?)ωn(?=[txy]?$)|^(?:CVu?|CVMe|CTMe|CMe)(?=Q$)|^VA(?=i$)|^Mm(?=[A-Z])|[Xx][A-Ds](?=P)|(?<=[Xx][A-D])PT|' +
   `(?<=^\\p{L}?)(?:${CAPITAL_WITH_INDEX})(?=\\p{Lu}?$)|K[bce](?=m$)|` +
   '(?:Δ|Delta)(?:H[cfrv]|\\p{L})|v[fim](?=t?$)|^μ[ceks](?=N)|(?<=^m)ac$|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=[dmρ]g)h[AB]|(?<=[mn])NA|X[a-z]|(?<=[a-zPπ])Mm|Fr(?=d$)|Vs(?=g$)|ρ[a-fh-z](?=V)|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
 
