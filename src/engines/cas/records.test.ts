@@ -56,6 +56,7 @@ test.each([
   ['f″(x) ≤ ∞', "f''(x) <= oo"],
   ['−1.5×10⁻⁷', '-1.5*10^(-7)'],
   ['|x| ≥', '|x| ≥'],
+  ['Tx = T*cos(30°)', 'Tx = T*cos(30°)'],
 ])('a saved request for %s is read', (saved, expr) => {
   expect(buildCasRequest('evaluate', { expr: saved })).toEqual({ op: 'evaluate', expr })
 })

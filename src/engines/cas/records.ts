@@ -57,7 +57,7 @@ const TEXT_FIELDS = new Set(['expr', 'lower', 'upper', 'point', 'ics', 'body'])
 /** Apps send what they have read. A saved request may hold a text as it was typed, with signs such as π and ². */
 function inPlainSigns(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(inPlainSigns)
-  if (typeof value !== 'string' || /^[ -~]*$/.test(value)) return value
+  if (typeof value !== 'string' || /^[ -~°]*$/.test(value)) return value
   try {
     return toCasText(value, { isPast: true })
   } catch {
