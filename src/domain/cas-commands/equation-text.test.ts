@@ -29,6 +29,7 @@ test.each([
   ["y'' = 2y, y(0)=y0, y'(0)=v0", "y''=2*y, y(0)=y0, y'(0)=v0"],
   ['d[A]/dt = −k[A]², [A](0) = 2', "c_A'(t)=-k*c_A^2, c_A(0)=2"],
   ['dp/dt = k(a − bp − c − dp)', 'dp/dt=k*(a-b*p-c-d*p)'],
+  ['dNA/dt = −λA NA', 'dN_A/dt=-lambda_A*N_A'],
   ['dL/dt = k(Lm − L)', 'dL/dt=k*(L_m-L)'],
   ['dT/dt = a − k(T − T∞)', 'dT/dt=a-k*(T-T_Infinity)'],
   ['RC dvC/dt + vC = E', 'R*C*dv_C/dt+v_C=E'],

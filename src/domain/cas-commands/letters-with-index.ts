@@ -55,8 +55,8 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
     const isRelated = [...names].some(
       (other) =>
         other.first === one.first ||
-        // But R_T = R0(1 + αT)
-        (other.index === one.index && /[A-Za-z]/.test(one.first)) ||
+        // But R_T = R0(1 + αT); λA is the constant of NA.
+        (other.index === one.index && /[A-Za-zλ]/.test(one.first)) ||
         areSmall(one, other),
     )
     if (isRelated && !products.has(one) && !isUsual(one.word)) names.add(one)
