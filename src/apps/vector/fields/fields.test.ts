@@ -68,6 +68,9 @@ test('the plane ignores a third component, and a constant needs its value', () =
     '0',
   ])
   expect(() => buildVectorOp(initialModel({ consts: 'k' }), 'analyze')).toThrow('constante «k»')
+  const charge = (consts: string) => buildVectorOp(initialModel({ F: ['k e/r^2'], consts }), 'analyze').F
+  expect(() => charge('k=1')).toThrow('¿e es el número')
+  expect(charge('k=1, e=2')).toEqual(['k*e/r^2', '0', '0'])
 })
 
 test.each([

@@ -1,5 +1,6 @@
 import { plainName } from '../../../engines/numeric/formula/parsing.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { refuseLetterE } from '../../../engines/text/constant-as-letter.ts'
 import { guessTexts, settleText, shownMark } from '../../../engines/tree/number-marks.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import * as saved from '../../../kit/frames/schema.ts'
@@ -72,6 +73,8 @@ export const isName = (text: string) => /^[A-Za-z]\w*$/.test(text) && text !== '
 export function readField(text: string, model: VectorFieldModel): Formula {
   const formula = tryField(text, model)
   if (!formula.ok) throw new Error(`En «${text}»: ${formula.error}`)
+  const names = namesIn(formula)
+  if (!names.includes('e')) refuseLetterE(formula.casText, names)
   return formula
 }
 
