@@ -281,6 +281,7 @@ test.each([
   ['despejar ke de ke = rf + β(rm − rf)', 'k_e=r_f+beta*(r_m-r_f)'],
   ['Q = m·ce·(T − T0)', 'Q=m*c_e*(T-T0)'],
   ['Q = mcp(T2 − T1)', 'Q=m*c_p*(T2-T1)'],
+  ['ΔTf = iKfm', 'DeltaT_f=i*K_f*m'],
   ['PA + ρghA = PB + ρghB', 'P_A+rho*g*h_A=P_B+rho*g*h_B'],
   ['h = r − RT', 'h=r-R_T'],
   ['V1 = VR1/(R1 + R2)', 'V1=V*R1/(R1+R2)'],
