@@ -10,7 +10,7 @@ import {
   parseConditions,
   parsePiecewise,
 } from './conditions.ts'
-import { collectNames, formula, graphFunctionNames, itemsOf } from './line.ts'
+import { collectNames, formula, graphConstantNames, graphFunctionNames, itemsOf } from './line.ts'
 
 /** What a line of each kind is made of. */
 export interface PartsByKind {
@@ -71,7 +71,7 @@ export function nameOfLine(tree: Tree): string | undefined {
 /** `f(x) = body`, `y1 = body` or `F = kx` in its parts; of any other line, the body alone. */
 export function splitHead(tree: Tree): { name?: string; v?: string; body: Tree } {
   const [head, body] = sidesOf(tree)
-  if (head?.kind === 'name' && (/^y_?\d+$/i.test(head.name) || (!/^[xyXY]$/.test(head.name) && isOfX(body!))))
+  if (head?.kind === 'name' && (/^y_?\d+$/i.test(head.name) || (isFreeName(head.name) && isOfX(body!))))
     return { name: asCalled(head.name), v: 'x', body: body! }
   const [v, ...more] = head?.kind === 'call' ? head.parts : []
   const isHead = head?.kind === 'call' && v?.kind === 'name' && !more.length && /^\p{L}\w*$/u.test(head.name)
@@ -82,6 +82,9 @@ export function splitHead(tree: Tree): { name?: string; v?: string; body: Tree }
 
 /** In φ(x) the letter itself is the name. */
 const asCalled = (name: string) => (withGreekSigns(name).length === 1 ? withGreekSigns(name) : name)
+
+/** Not so the π of π = 2x, an equation. */
+const isFreeName = (name: string) => !/^[xyXY]$/.test(name) && !graphConstantNames.has(name)
 
 /** Whether it is a formula with x and without y. The other letters have their sliders. */
 const isOfX = (tree: Tree) => !splitPair(tree) && hasName(tree, 'x') && !hasName(tree, 'y')
@@ -181,6 +184,8 @@ function slopeOf(head: Tree, right: Tree): Tree | undefined {
     return collectNames(right).has('x') ? right : substitute(right, { t: X })
   if (head.sign !== '/' || !names.every((name) => /^d\p{L}$/u.test(name))) return undefined
   const [y, x] = names.map((name) => greekNames.get(name[1]!) ?? name[1]!) as [string, string]
+  // y goes up: dx/dy is no slope here.
+  if (x === 'y') return undefined
   const isFree = (name: string) => name === y || name === x || !collectNames(right).has(name)
   return ['x', 'y'].every(isFree) ? substitute(right, { [y]: Y, [x]: X }) : undefined
 }
@@ -327,9 +332,10 @@ function equation(line: Line): Shape | null {
   if (!line.names.has('x') && !line.names.has('y')) {
     const [name, ...others] = line.names
     const last = others.at(-1)
-    if (isName(lhs, name!) && last)
+    // ρ = 2 sen θ is rather a polar curve.
+    if (isName(lhs, name!) && last && !line.names.has('theta'))
       throw new Error(
-        `¿De qué letra depende? Escribe, por ejemplo, ${withGreekSigns(name!)}(${withGreekSigns(last)}) = … Las demás tendrán su deslizador.`,
+        `¿De qué letra depende? Escribe, por ejemplo, ${withGreekSigns(name!.replace(`_${last}`, ''))}(${withGreekSigns(last)}) = … Las demás tendrán su deslizador.`,
       )
     throw new Error(
       'La ecuación necesita x o y, en minúscula. Una polar se escribe r = …; las demás letras se fijan con su deslizador.',
