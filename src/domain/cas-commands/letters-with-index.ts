@@ -85,13 +85,17 @@ export function lettersWithIndex(typed: string, asked: string): NamesShown {
   ]
 }
 
-/** The ROI of ROI = (G − I)/I, the εr beside ε0, the ECA of a body, the TAB of a rope, and what is asked for, also the Mm of PMm = dRT. */
+/**
+ * The ROI of ROI = (G − I)/I, the εr beside ε0, the ECA of a body, the TAB of a rope, the hA of PA = P0 + ρghA (F = ρghA is about an
+ * area), and what is asked for, also the Mm of PMm = dRT.
+ */
 const longNames = (line: string, asked: string): NamesShown =>
   [
     ...(isAboutAccounts(line) ? line.matchAll(/(?<!\p{L})[A-Z]{3,}(?!\p{L})/gu) : []),
     asked,
     ...(line.match(/[εμ](?=0)/g) ?? []).map((letter) => `${letter}r`),
     ...(line.match(/(?<!\p{L})(?:E[CPM]|T[A-D])[A-D](?!\p{L})/gu) ?? []),
+    ...((/^\W*[Pp][AB](?!\p{L})/u.test(line) && line.match(/(?<=[dρ]g)h[AB]/g)) || []),
   ]
     .map(String)
     .filter((word) => !/PV|IR|NI/.test(word))

@@ -283,6 +283,7 @@ test.each([
   ['Q = mcp(T2 − T1)', 'Q=m*c_p*(T2-T1)'],
   ['ΔTf = iKfm', 'DeltaT_f=i*K_f*m'],
   ['PA + ρghA = PB + ρghB', 'P_A+rho*g*h_A=P_B+rho*g*h_B'],
+  ['F = ρghA', 'F=rho*g*h*A'],
   ['h = r − RT', 'h=r-R_T'],
   ['V1 = VR1/(R1 + R2)', 'V1=V*R1/(R1+R2)'],
   ['RT = R0(1 + αT)', 'R_T=R0*(1+alpha*T)'],
