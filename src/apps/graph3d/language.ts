@@ -9,7 +9,7 @@ import {
   type VectorSum,
   withoutLabel,
 } from '../../engines/text/vector-lines.ts'
-import { capitalAxis } from '../../engines/text/wording.ts'
+import { capitalAxis, ownName } from '../../engines/text/wording.ts'
 import { settleParts } from '../../engines/tree/one-writer.ts'
 import { AXES, type Axis } from './geometry/box.ts'
 import { compilePiece, type Piece } from './piece.ts'
@@ -310,8 +310,10 @@ function readEquation(typedLeft: string, typedRight: string, reader: Reader): Sh
   }
   // T = 20 + x² + y² is as high as T.
   const isNamed = /^(?![rxyz]$)[A-Za-z]\w*$/.test(compilePiece(left, []).src)
-  if (isNamed && mentions([right], 'x', 'y') && !mentions([right], 'z'))
+  if (isNamed && mentions([right], 'x', 'y') && !mentions([right], 'z')) {
+    if (mentions([right], left)) throw new Error(ownName(left))
     return readSurface('z', right, reader)
+  }
   const F = reader.piece(`(${compilePiece(left, AXES).src})-(${compilePiece(right, AXES).src})`, AXES)
   if (!mentions([F.src], ...AXES))
     throw new Error(

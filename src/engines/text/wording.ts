@@ -78,3 +78,7 @@ export const capitalAxis = (axis: string) =>
 /** Why a reader does not take what a key writes for the calculator. */
 export const functionElsewhere = (name: string, numbers: string): string =>
   calculusElsewhere(name) ?? `«${name}» no se calcula aquí con ${numbers}, sino en la Calculadora.`
+
+/** Why a graph does not take T = Ta + 5x, which names T and reads T·a. */
+export const ownName = (name: string) =>
+  `«${name}» está en los dos lados. El de la derecha necesita otro nombre, como ${name}_a.`

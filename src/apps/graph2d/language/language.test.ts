@@ -136,6 +136,7 @@ test.each([
   ['g(x) = {-x para x < 0; x si no}', 3, 3],
   ['φ(x) = x² ; θ(x) = φ(x) + 1 ; φ(x) + θ(2)', 3, 14],
   ['CT(q) = 100 + 5q ; CT(x)/x', 10, 15],
+  ['C = 5x + 3 ; C(x + 1) - C(x)', 10, 5],
   ['y1 = 2[x + 1] ; y1(x) + ||x| - 3|', 1, 6],
 ])('%s at %d', (lines, x, y) => {
   const { last, error } = read(lines)
@@ -159,6 +160,7 @@ test.each([
   ['a_n = 2n + 1', ' a(n) = …'],
   ['ρ = 2 sen θ', 'polar se escribe r = …'],
   ['dx/dy = y', 'No entiendo «dx»'],
+  ['T = Ta + 5x', 'T_a'],
   ['x^2 + i', 'unidad imaginaria'],
   ['(x, 1)', 'Un punto no puede depender'],
   ['x + y', 'Para usar y escribe una ecuación'],

@@ -39,7 +39,7 @@ export function readGraphLine(
   const isMacro = body.kind === 'call' && (macroOf(body.name) || isAreaWord(body.name))
   const expansion = expandGraphMacros(isMacro ? tree : asEquation(tree, text, lookup), inliner)
   const line = classifyGraphLine(expansion.src)
-  inliner.refuseBareFunctions(line)
+  inliner.refuseBareFunctions(line, line.kind === 'function' ? splitHead(tree).name : undefined)
   const letters = 'v' in line.parts ? [...line.params, line.parts.v] : line.params
   refuseLetterE(writeText(tree), letters)
   const { note = noteOfMotion(tree, line) } = expansion

@@ -1,4 +1,5 @@
 import { DERIVATIVE } from '../../../engines/numeric/jets.ts'
+import { ownName } from '../../../engines/text/wording.ts'
 import { isDefinition } from '../../../engines/tree/definition.ts'
 import { grouped, operation, partsOf, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
 import { writeText } from '../../../engines/tree/write-text.ts'
@@ -31,12 +32,15 @@ export type Lookup = (name: string) => string | undefined | typeof GONE | typeof
  */
 export type UserFunction = (at: Tree, order?: number) => Tree
 
+/** `f(t) = …`, or `F = kx + 1`, a formula with x and without y. */
+const DEFINITION = /^\s*\p{L}[\p{L}\d_₀-₉]*\s*(?:\([^()]*\)\s*=|=[^y]*(?<!e|ma)x[^y]*$)/u
+
 /** Whether a letter before a bracket is called in a line of this company. */
 export const calledIn =
   (lookup: Lookup): IsFunction =>
   (name) => {
     const src = lookup(name)
-    return src === GONE || (typeof src === 'string' && /^\s*\p{L}[\p{L}\d_₀-₉]*\s*\([^()]*\)\s*=/u.test(src))
+    return src === GONE || (typeof src === 'string' && DEFINITION.test(src))
   }
 
 /** Where f is another line, f(x) = 0 and f(x) = g(x) are equations: their left side is in brackets and names nothing. */
@@ -155,8 +159,9 @@ export function createInliner(lookup: Lookup, expand: (line: Tree) => Tree) {
   }
 
   /** A function's name alone is no number: it would become a slider of the same name. */
-  function refuseBareFunctions({ params }: GraphLineClass) {
+  function refuseBareFunctions({ params }: GraphLineClass, own?: string) {
     for (const name of params) {
+      if (name === own) throw new Error(ownName(name))
       const line = typeof lookup(name) === 'string' && lineOf(name)
       if (line && line.kind === 'function')
         throw new Error(`«${name}» es una función: escribe ${name}(${line.parts.v}).`)
