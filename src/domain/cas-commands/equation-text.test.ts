@@ -34,6 +34,12 @@ test.each([
   ['dT/dt = a − k(T − T∞)', 'dT/dt=a-k*(T-T_Infinity)'],
   ['RC dvC/dt + vC = E', 'R*C*dv_C/dt+v_C=E'],
   ['dCB/dt = k1 CA0 e^(−k1 t) − k2 CB', 'dC_B/dt=k1*C_A0*e^(-k1*t)-k2*C_B'],
+  ["EI y'' + Py = 0", "E*I*y''+P*y=0"],
+  ["EI y'' = −Px", "E*I*y''=-P*x"],
+  ['m dv/dt = mg − cv²', 'm dv/dt=m*g-c*v^2'],
+  ['dy/dx = −Px/Py', 'dy/dx=-P_x/P_y'],
+  ['dx/dt = vx', 'dx/dt=v_x'],
+  ['ds/dt = −Vm s/(Ks + s)', 'ds/dt=-V_m*s/(K_s+s)'],
   ['dT1/dt = −k(T1 − 20), T1(0) = 90', 'dT_1/dt=-k*(T_1-20), T_1(0)=90'],
 ])('a differential equation keeps its differentials and conditions: %s', (typed, expected) => {
   expect(equationToCasText(typed)).toBe(expected)

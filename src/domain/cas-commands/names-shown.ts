@@ -1,6 +1,7 @@
 import type { DefinedNames } from '../../engines/text/defined-names.ts'
 import { hasLetter } from '../../engines/text/terms.ts'
 import { greekNames, quantityNamed, withGreekSigns } from '../../engines/tree/names.ts'
+import { factorsOfUnknown } from './factors-of-unknown.ts'
 import { isUsual, lettersWithIndex, type NamesShown } from './letters-with-index.ts'
 import { namesOfBodies } from './names-of-bodies.ts'
 import { wordsWritten } from './words-of-letters.ts'
@@ -112,6 +113,7 @@ function namesIn(line: string, plain: string): NamesShown {
     ...lettersWithIndex(plain.slice(said.length).replace(SOLVE, ''), asked),
     ...planetsIn(plain),
     ...namesOfBodies(plain),
+    ...factorsOfUnknown(plain).map((word): NamesShown[0] => [word, 'product']),
   ]
 }
 
