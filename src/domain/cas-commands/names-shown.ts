@@ -8,9 +8,10 @@ import { wordsWritten } from './words-of-letters.ts'
 
 /**
  * What a line shows to be one name, though each of its letters could be one: the xi beside xf, the s' of 1/s' = 1/f − 1/s, and the
- * ac that it asks for. The line may be LaTeX, too.
+ * ac that it asks for. The line may be LaTeX, too, and the equations of a system may stand on lines of their own.
  */
-export function namesShownIn(line: string, own: DefinedNames = []): ReadonlyMap<string, NamesShown[0][1]> {
+export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<string, NamesShown[0][1]> {
+  const line = text.replace(/\s*\n\s*/g, '; ')
   const plain = plainLetters(line)
   const known = new Set(own.map(({ name }) => withGreekSigns(name).replace('_', '')))
   const names = namesIn(line, plain)

@@ -118,6 +118,7 @@ test.each([
 test.each([
   ['x + ky = 1; kx + y = k²', 'x+k*y=1, k*x+y=k^2', 'x, y'],
   ['x+y=1; x+y=k', 'x+y=1, x+y=k', 'x, y'],
+  ['y = kx\nx + y = 3', 'y=k*x, x+y=3', 'x, y'],
   ['(m+1)x_1 + λx₂ = 2,5', '(m+1)*x_1+lambda*x_2=2.5', 'x_1, x_2'],
   ['√2x + y = 1', 'sqrt(2)*x+y=1', 'x, y'],
   ['√3TA = √2TB; TA + √2TB = 200', 'sqrt(3)*T_A=sqrt(2)*T_B, T_A+sqrt(2)*T_B=200', 'T_A, T_B'],
