@@ -108,6 +108,7 @@ test.each([
   ['derivada(ln x)', -1, Number.NaN],
   ['taylor(sin(x)/x, 0)', 3, -0.5],
   ['log_2(x) + log₂x + log_(1/2)(x) + log_4 x', 16, 6],
+  ['y = Ln x + Tg x + Lg 10', Math.PI, Math.log(Math.PI) + 1],
   ['y = 0,5x + Sen(0,5πx) + 2(0,5)^x', 1, 2.5],
   ['x^(1,5), 0,5 < x < 4,5', 4, 8],
   ['x^2,0<x<1', 2, Number.NaN],

@@ -66,14 +66,15 @@ export function normalizeGraphText(typed: string, isFunction: IsFunction = () =>
 export const formula = (text: string, values: Readonly<Record<string, Tree>> = {}): Tree =>
   substitute(plainCalls(readLine(text, { names: isName, functions: WORDS, hasPoints: 'alone' })), values)
 
-/** The names that the line shows, as in CAS. What may be a product is one here: each letter has its slider. */
+/** The names that the line shows, as in CAS. What may be a product is one here: each letter has its slider. Ln x is ln x. */
 function namesIn(text: string, functions: object) {
   const variables = variablesOf(text)
+  const isFunction = (word: string) => Object.hasOwn(functions, word) || /^(?:l[gn]|tg)$/i.test(word)
   const isDoubtful = (word: string, name: { refused?: string }) => name.refused && !/\d/.test(word)
   return new Map(
     [...namesShownIn(text)].filter(
       ([word, name]) =>
-        !(/'$/.test(word) || Object.hasOwn(functions, word) || variables.some((v) => word.includes(v))) &&
+        !(/'$/.test(word) || isFunction(word) || variables.some((v) => word.includes(v))) &&
         (name === 'product' || !isDoubtful(word, name)),
     ),
   )
