@@ -78,11 +78,11 @@ const startsValue = (token: Token) =>
   /^(?:number|name|open|bar|root|function|operand)$/.test(token.kind) && !isLetter(token)
 
 /**
- * The e of an equation may be what is asked for: where it has no other letter, as 2e+5 = 25, where a letter goes on, as in
+ * The e of an equation or inequation may be what is asked for: where it has no other letter, as 2e+5 = 25, where a letter goes on, as in
  * 2e−3p = 12, and where another e stands alone. The x and y of 1.5e-5x are those of a computed line.
  */
 function checkPowers(line: string) {
-  if (!/(?<!:)=/.test(line)) return
+  if (!/(?<!:)=|[<>≤≥]/.test(line)) return
   for (const [all, factor, e, sign, digits, next] of line.matchAll(POWER)) {
     const rest = line.replace(all, ' ')
     const isAlone = sign === '+' && !/\p{L}/u.test(rest)

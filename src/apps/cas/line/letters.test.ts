@@ -26,6 +26,8 @@ test.each([
   ['i + j = 5, i - j = 1', '{i = 3, j = 2}'],
   ['5e = 10', '{2}'],
   ['3i + 2 = 14', '{4}'],
+  ['5e > 10', 'e > 2'],
+  ['3i < 12', 'i < 4'],
   ['V = iR', '{V/i}'],
   ['despejar r de V = e - ir', '{(-V + e)/i}'],
   ['despejar i de P = i²R', '{sqrt(P/R), -sqrt(P/R)}'],
@@ -39,6 +41,7 @@ test.each([
   ['y = e·x', '{y*exp(-1)}'],
   ['e^x = -5', '{}'],
   ['ln(e) = 1', 'True'],
+  ['2 < e < 3', 'True'],
   ['e^(iπ) + 1 = 0', 'True'],
   ['z^2 = i', '{sqrt(2)/2 + sqrt(2)*i/2, -sqrt(2)/2 - sqrt(2)*i/2}'],
   ['(t+i)(2-i) = 5', '{2}'],
@@ -118,7 +121,7 @@ test('φ and τ are numbers until somebody gives them a value', () => {
   expect(requestFromText('2φ', []).expr).toBe('2*((1+sqrt(5))/2)')
 })
 
-test.each(['2e+5 = 25', '2e-3p = 12', 'φ(12)', 'τ(12)'])('%s is asked about', async (line) => {
+test.each(['2e+5 = 25', '2e+5 > 25', '2e-3p = 12', 'φ(12)', 'τ(12)'])('%s is asked about', async (line) => {
   await expect(answerTo(line)).rejects.toThrow()
   expect(requestFromText(line).invalid).toBeTruthy()
 })

@@ -22,7 +22,7 @@ def letters_meant(request):
     if there and f'{request["op"]}/{request.get("sub")}' in _DIFFERENTIAL:
         return _beside_a_derivative(typed, there)
     are_solved = request['op'] == 'solve' or (request['op'] == 'evaluate' and request.get('typed'))
-    if not there or not are_solved or request.get('domain') == 'complex' or not all('=' in piece for piece in pieces):
+    if not there or not are_solved or request.get('domain') == 'complex' or not all(re.search('[=<>]', piece) for piece in pieces):
         return set()
     named = {name.strip() for name in str(request.get('var') or '').split(',')} & there
     beside = letters_named(text) - there  # whatever values they hold
@@ -81,7 +81,12 @@ def _is_computed_with(name, text, words):
 
 
 def _holds(pieces):
-    """Whether the equations are certainly true of the numbers, whatever the other letters are: (c + d·i)(c − d·i) = c² + d²."""
+    """
+    Whether the equations are certainly true of the numbers, whatever the other letters are: (c + d·i)(c − d·i) = c² + d². An inequation
+    may be so by chance, as 5e > 10; only 2 < e < 3 compares the number.
+    """
+    if any(re.search('[<>]', piece) for piece in pieces):
+        return all(re.search(r'(?:^|[<>=])e(?:$|[<>=])', piece) for piece in pieces)
     try:
         read = [parse(piece) for piece in pieces]
     except UserError:
