@@ -333,7 +333,7 @@ function equation(line: Line): Shape | null {
     const [name, ...others] = line.names
     const last = others.at(-1)
     // ρ = 2 sen θ is rather a polar curve.
-    if (isName(lhs, name!) && last && !line.names.has('theta'))
+    if (isName(lhs, name!) && last && isFreeName(name!) && !line.names.has('theta'))
       throw new Error(
         `¿De qué letra depende? Escribe, por ejemplo, ${withGreekSigns(name!.replace(`_${last}`, ''))}(${withGreekSigns(last)}) = … Las demás tendrán su deslizador.`,
       )

@@ -14,7 +14,9 @@ import { operation, partsOf, substitute, type Tree, withParts } from '../../../e
 export type IsFunction = (name: string) => boolean
 
 /** The tree of a typed line: one or more items, of which the last may be a range. Throws the sentence to show. */
-export function normalizeGraphText(typed: string, isFunction: IsFunction = () => false): Tree {
+export function normalizeGraphText(line: string, isFunction: IsFunction = () => false): Tree {
+  // A phone begins a line with a capital.
+  const typed = line.replace(/^\s*D(?=\p{L} *\/ *d\p{L}(?!\p{L}))/u, 'd')
   // In dP/dt = 0,3P, P is what y is elsewhere.
   const [slope, of = 'y', over = 't'] =
     /^\s*(?:y *['′’]|d(\p{L}) *\/ *d(\p{L})(?!\p{L})).*=/su.exec(typed) ?? []
