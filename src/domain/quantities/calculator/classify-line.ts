@@ -76,9 +76,13 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
     usedVars: variablesIn(expr, isOwn, chosen),
   })
   const hasUnits = foreign.some(isClear) || usesAnswer(expr)
+  const beside = variablesIn(expr, isOwn, [NUMBERS]).filter((name) => name !== 'ans')
   const hasConstants =
     others.some((name) => !/^[A-Za-z]$/.test(name) && findConstant(name)) ||
-    (others.some((name) => /^[ch]$/.test(name)) && others.every(findConstant) && foreign.every(isClear))
+    ((!beside.length || isAboutLight(expr, beside)) &&
+      others.some((name) => /^[ch]$/.test(name)) &&
+      others.every(findConstant) &&
+      foreign.every(isClear))
   if (target === null) {
     if (hasUnits) return measured(readings)
     if (hasConstants) return measured([NUMBERS])
@@ -105,6 +109,11 @@ export function classifyUnitsLine(text: string, names: UsersNames = {}): UnitsCl
   const hiddenUnits = couldBeMeasures ? [...new Set(letters)] : []
   return { ...numeric, expr, target, hiddenUnits }
 }
+
+/** Beside variables, h and c are constants in hf, hc/λ and mc². In bh/2, mgh and abc they are letters that have got no value yet. */
+const isAboutLight = (expr: string, variables: readonly string[]) =>
+  variables.some((name) => /^(?:f|nu|lambda|ν|λ)(?:_?\d)?$/.test(name)) ||
+  (variables.includes('m') && /(?<!\w)c *(?:²|\^ *\(?2)/.test(expr))
 
 /** A single 3 m is written for the variable, and so is the 2 h/g of a fall; 10 m/s is a speed, too. */
 const isKnownRate = (unit: string) => unit.includes('/') && isQuantity(unit)
