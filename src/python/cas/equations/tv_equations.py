@@ -230,10 +230,15 @@ def _by_numbers(left, right, unknown):
 def _perfect_powers_way(left, right, unknown, solve, depth):
     """√(x² − 2x + 1) is |x − 1|."""
     sides = out_of_roots(left), out_of_roots(right)
-    if unknown.complex or sides == (left, right):
+    # √(x³) = |x|·√x still has a root.
+    if unknown.complex or _count_roots(sides, unknown.symbol) == _count_roots((left, right), unknown.symbol):
         return None
     way = Way().add('Sacar de la raíz', equation(*sides), 'El radicando es una potencia exacta, y √(a²) = |a|.')
     return way.follow(solve(*sides, unknown, brief=True, depth=depth + 1))
+
+
+def _count_roots(sides, x):
+    return sum(kernel.is_Pow for side in sides for kernel in kernels(side, x))
 
 
 def _all_in(*kinds, beside_x=False):

@@ -286,6 +286,7 @@ class Equations(unittest.TestCase):
             ('u/v = sqrt(m/x)', '{m*v^2/u^2}', ['Vale si m ≠ 0 y u/v > 0.']),
             ('T = 2*pi*sqrt(x/g)', '{T^2*g/(4*pi^2)}', ['Vale si g ≠ 0 y T ≥ 0.']),
             ('f = 1/(2*pi*sqrt(L*x))', '{1/(4*pi^2*L*f^2)}', ['Vale si L ≠ 0 y f > 0.']),
+            ('T = sqrt(x^3/k)', '{k^(1/3)*Abs(T)^(2/3)}', ['Vale si k ≠ 0 y T ≥ 0.']),
             ('sqrt(a + sqrt(x)) = b', '{(a - b^2)^2}', ['Vale si b ≥ 0 y −a + b² ≥ 0.']),
             ('a*abs(x) + c = d', '{-c/a + d/a, c/a - d/a}', ['Vale si a ≠ 0 y (−c + d)/a ≥ 0.']),
             # Of conditions that follow from each other the strongest, with the signs of Greek letters.
