@@ -315,7 +315,9 @@ const hasIndices = (line: string, { word, first, index }: Word, all: readonly Wo
           new RegExp(`^ *(?:${other.word}|${word}) *=`).test(line) &&
           !(PRODUCTS.has(word) && PRODUCTS.has(other.word))) ||
         /^(?:AB|BA|[BA]C|C[AB])$/.test(index + other.index) ||
-        (!isUsual(word) && !isUsual(other.word) && INDICES.test(index + other.index))),
+        (!isUsual(word) &&
+          !isUsual(other.word) &&
+          (INDICES.test(index + other.index) || /^[A-Z][a-w]{2}$/.test(first + index + other.index)))),
   )
 
 /** The sides of each equation */
