@@ -345,7 +345,7 @@ test.each([
   ['x = (ce − bf)/(ae − bd)', 'x=(c*e-b*f)/(a*e-b*d)'],
   ['ux + vy = w', 'u*x+v*y=w'],
   ['mv = m1v1 + m2v2', 'm*v=m1*v1+m2*v2'],
-  ['Jα = Tm − Tr', { op: 'solve', expr: 'J*alpha=T_m-T_r' }],
+  ['Jα = Tm − Tr', 'J*alpha=T_m-T_r'],
   ['RA + RB = P + Q', 'R_A+R_B=P+Q'],
   ['λf = c; FR = ma; E = hf', 'lambda*f=c, F_R=m*a, E=h*f'],
   // A linear system has as many unknowns as equations.
