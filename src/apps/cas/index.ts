@@ -1,4 +1,5 @@
 import './style.css'
+import { latexToCasText } from '../../domain/cas-line/read-latex.ts'
 import { copyChosenRow, walkRowButtons } from '../../kit/row-keys.ts'
 import type { AppContext, AppHandle, AppModule } from '../../shell/apps/contract.ts'
 import type { KeyEvent } from '../../shell/keys/model.ts'
@@ -11,15 +12,12 @@ import { openCommandMenu } from './dialogs/command-menu.ts'
 import { openDefinitions } from './dialogs/definitions.ts'
 import { MatrixSizePicker } from './dialogs/matrix-picker.ts'
 import { CasInputLine } from './line/input-line.ts'
-import { latexToCasText } from './line/read-latex.ts'
 import { nameContent } from './line/reuse.ts'
 import { createEntryActions } from './notebook/actions.ts'
 import { createNotebookBar } from './notebook/bar.ts'
 import { createNotebook } from './notebook/notebook.ts'
 import { loadNotebook, saveNotebook } from './notebook/state.ts'
 import { createNotebookView } from './notebook/view.ts'
-
-export { requestFromText } from './line/request.ts'
 
 // Part of loading, so that the device says so meanwhile. Without it the formulas still appear, a moment later.
 await loadTypesetter().catch(() => {})

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
 import { catalogCommandText, requestToCommandText } from '../../../domain/cas-commands/command-text.ts'
+import { readForm, requestFromText } from '../../../domain/cas-line/request.ts'
 import type { CasRequest } from '../../../engines/engine.ts'
 import { topicTaxonomy } from '../../../shell/home/topics.ts'
 import catalog from '../catalog.ts'
-import { readForm, requestFromText } from '../line/request.ts'
 import { buildCatalogRequest } from './requests.ts'
 
 test('what a form asks for can also be typed', () => {

@@ -1,8 +1,8 @@
+import { casInputWords } from '../../../domain/cas-line/read-latex.ts'
 import { CAS_FUNCTIONS } from '../../../engines/text/cas-text.ts'
 import { withPlainMatrices } from '../../../engines/text/own-numbers.ts'
 import { textToLatex } from '../../../engines/text/text-to-latex.ts'
 import { builtinFunctionNames, greekNames, quantityNamed } from '../../../engines/tree/names.ts'
-import { casInputWords } from './read-latex.ts'
 
 /**
  * A line as text, typed or an answer as typed, as a formula that the input line reads back. Null when it says

@@ -1,3 +1,4 @@
+import { casInputWords, isRefusal, latexToCasText } from '../../../domain/cas-line/read-latex.ts'
 import type { CasDefinition } from '../../../engines/engine.ts'
 import { definedNames, moveUpright, partsBefore } from '../../../shell/formula/caret.ts'
 import {
@@ -8,7 +9,6 @@ import {
   insertText,
   typeText,
 } from '../../../shell/formula/math-field.ts'
-import { casInputWords, isRefusal, latexToCasText } from './read-latex.ts'
 import type { Writing } from './writing.ts'
 
 /** The line as a formula. `definitions` are the user's own variables and functions. */

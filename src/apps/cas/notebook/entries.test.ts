@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { requestFromText } from '../../../domain/cas-line/request.ts'
 import type { CasRequest } from '../../../engines/engine.ts'
-import { requestFromText } from '../line/request.ts'
 import { type CasEntry, collectRequestDefinitions, entryPlotText, remarksOn, termsGiven } from './entries.ts'
 
 const entry = (req: CasRequest, more: Partial<CasEntry> = {}): CasEntry => ({

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { COMMANDS } from '../../../domain/cas-commands/catalog.ts'
-import { plainWord } from '../../../domain/cas-commands/line.ts'
-import type { CasRequest } from '../../../engines/engine.ts'
-import { drawLine } from '../../../engines/text/text-to-latex.ts'
+import type { CasRequest } from '../../engines/engine.ts'
+import { drawLine } from '../../engines/text/text-to-latex.ts'
+import { COMMANDS } from '../cas-commands/catalog.ts'
+import { plainWord } from '../cas-commands/line.ts'
 import { latexToCasText } from './read-latex.ts'
 import { requestFromText } from './request.ts'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { loadAlgebra } from '../../../engines/cas/in-node.ts'
-import { drawLine } from '../../../engines/text/text-to-latex.ts'
+import { loadAlgebra } from '../../engines/cas/in-node.ts'
+import { drawLine } from '../../engines/text/text-to-latex.ts'
 import { latexToCasText } from './read-latex.ts'
 import { requestFromText } from './request.ts'
 

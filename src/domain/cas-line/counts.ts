@@ -1,7 +1,7 @@
-import { lettersIn } from '../../../domain/cas-commands/letters.ts'
-import type { CasRequest } from '../../../engines/engine.ts'
-import { countOf, countsAsWritten, writeCasText } from '../../../engines/text/cas-text.ts'
-import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
+import type { CasRequest } from '../../engines/engine.ts'
+import { countOf, countsAsWritten, writeCasText } from '../../engines/text/cas-text.ts'
+import { partsOf, type Tree } from '../../engines/tree/tree.ts'
+import { lettersIn } from '../cas-commands/letters.ts'
 
 /**
  * A line that is one count, C(10, 3), or an equation of counts, V(n, 2) = 56 or n!/(n − 2)! = 20: these are answered with
