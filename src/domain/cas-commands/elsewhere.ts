@@ -1,5 +1,6 @@
 import { congruence, FormulaError } from '../../engines/tree/formula-error.ts'
 import { writeText } from '../../engines/tree/write-text.ts'
+import { findUnit } from '../quantities/units/unit.ts'
 import { type Line, wordOf } from './line.ts'
 
 /** What the notebook has no command for, by the words that people ask with, and how they get it. */
@@ -49,15 +50,21 @@ export function refuseUnits(line: Line) {
         : text
     return isApart ? `_ ${name}` : name
   })
-  const said = ` ${texts.join(' ')} `
+  const said = ` ${texts.join(' ').replaceAll('*', '·')} `
   if (LETTERS.test(said))
     throw new FormulaError(`${UNITS_ARE_ELSEWHERE} Si son letras, escribe los signos: 5·k·m.`)
   if (UNITS.test(said.replaceAll(' _', ''))) throw new FormulaError(UNITS_ARE_ELSEWHERE)
+}
+
+/** Refuses 100 m → km. After the arrow of 5 → Px stands a name. */
+export function refuseConversion(line: string) {
+  const [, name = ''] = /(?:\\to|→|->)\s*([A-Za-z]\w+)\s*$/.exec(line) ?? []
+  if (findUnit(name)) throw new FormulaError(UNITS_ARE_ELSEWHERE)
 }
 
 export const UNITS_ARE_ELSEWHERE = 'Las unidades se calculan en la app Unidades.'
 
 /** Written together, behind a number and a blank, or behind « a » at the end: 5 m a cm. */
 const LETTERS =
-  / [\d.]+ _ (?:[kcmdh] m|[km] g|[mcd] [lL]|r a d) (?![\p{L}\d*^]|· [^\d])| _ a _ [kcmdh] [mglLJNWAVs] $/u
-const UNITS = / (?:\d+ (?:[·*] )?h ?[0-5]\d|(?:h?[\d.]+|[·*/]) min\d*|° [CF]) /
+  / [\d.]+ _ (?:[kcmdh] m|[km] g|[mcd] [lL]|r a d) (?![\p{L}\d^]|· [^\d])| _ a _ [kcmdh] [mglLJNWAVs] $/u
+const UNITS = / (?:\d+ (?:· )?h ?[0-5]\d|(?:h?[\d.]+|[·/]) min\d*|° [CF]) /

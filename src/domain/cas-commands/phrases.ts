@@ -1,22 +1,16 @@
 import type { CasRequest } from '../../engines/engine.ts'
 import { writeCasText } from '../../engines/text/cas-text.ts'
-import { refuseCongruences } from '../../engines/text/congruences.ts'
 import { settleBars } from '../../engines/tree/bars.ts'
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { type Dialect, readTokens } from '../../engines/tree/grammar.ts'
 import { greekNames } from '../../engines/tree/names.ts'
 import { endsOperand, type Token } from '../../engines/tree/token.ts'
-import { tokensOf } from '../../engines/tree/tokens.ts'
-import type { Tree } from '../../engines/tree/tree.ts'
-import { Words } from '../../engines/tree/words.ts'
-import { callsAsWritten } from '../../engines/tree/write-text.ts'
 import { COMMANDS, otherNames } from './catalog.ts'
 import { type Clauses, clausesBefore, readClauses } from './clauses.ts'
-import { casDialect } from './dialect.ts'
-import { refuseElsewhere, refuseUnits } from './elsewhere.ts'
+import { refuseElsewhere } from './elsewhere.ts'
 import { lettersIn } from './letters.ts'
 import { closeOf, isDifferential, type Line, plainWord, wordOf } from './line.ts'
-import { equationsApart, requestOf, withoutConjunctions } from './request-of.ts'
+import { requestOf, withoutConjunctions } from './request-of.ts'
 import type { CasCommandSpec } from './spec.ts'
 
 /**
@@ -79,23 +73,6 @@ export function readCommand(
 
 const nothingAfter = (name: string) =>
   new FormulaError(`Escribe detrás de «${name}», entre paréntesis, con qué se calcula.`, 'syntax')
-
-/** What a text of its own asks for: a command, the solutions of an equation, or the value of a formula. */
-export function requestFor(text: string): CasRequest {
-  const dialect = casDialect([], text)
-  const line = tokensOf(text, new Words(dialect))
-  const command = readCommand(line, dialect)
-  if (command) return command
-  refuseUnits(line)
-  const tree = readTokens(equationsApart(line), dialect)
-  const items = tree.kind === 'bracket' && !tree.open ? tree.rows.flat() : [tree]
-  refuseCongruences(items)
-  const isToSolve = items.every(isRelation) && lettersIn(tree).length > 0
-  const expr = items.map((item) => writeCasText(item, callsAsWritten)).join(', ')
-  return { op: isToSolve ? 'solve' : 'evaluate', expr, typed: true }
-}
-
-const isRelation = (tree: Tree) => tree.kind === 'operation' && /^(?:[<>]=?|=)$/.test(tree.sign)
 
 /** A line without what people say around a formula: `calcular 2+3`, `¿cuánto es 2+3?`, `traza de A`. */
 export function withoutCourtesy(line: Line): Line {

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { drawLine } from '../../engines/text/text-to-latex.ts'
 import { latexToCasText } from './read-latex.ts'
+import { requestFromText } from './request.ts'
 
 const tex = String.raw
 
@@ -13,7 +15,6 @@ test.each([
   ['solve\\left(x^2-5x+6=0,x\\right)', 'solve(x^2-5*x+6=0, x)'],
   [tex`\sin30^{\circ}`, 'sin(30°)'],
   [tex`5\to Px`, '5 -> Px'],
-  [tex`100\,m\to km`, '100*m -> k*m'], // which defines nothing
   [tex`\frac{dy}{dx}=y`, 'dy/dx=y'],
   [tex`y'=y\left(x\right)^{2}+\delta\left(x-1\right)`, "y'=y(x)^2+delta(x-1)"],
   [tex`y''=-y\left(x\right)`, "y''=-y(x)"],
@@ -64,8 +65,24 @@ test.each<[string, string | RegExp, string[]?]>([
   [tex`1h45min+2h30min`, /app Unidades\.$/, ['h']], // no question about the digits behind an h that was defined
   [tex`5x\cdot min`, /app Unidades\.$/], // its signs are there
   ['72\\,\\frac{km}{h}', 'en la app Unidades'],
+  [tex`100\,m\to km`, /app Unidades\.$/], // which defines no km
   ['5\\,\\frac{W}{m^2\\cdot\\degree C}', 'en la app Unidades'],
 ])('%s is refused', (latex, reason, names = []) => {
   const definitions = names.map((name) => ({ name, params: [], body: '3' }))
   expect(() => latexToCasText(latex, definitions)).toThrow(reason)
 })
+
+test.each(['330 mL*6 a L', '5 km*x', '100 m -> km', '5 -> Px', 'solve(x**2 - 4, x)'])(
+  '%s asks the same as text and as a formula',
+  (line) => {
+    const asked = (text: () => string) => {
+      try {
+        const { invalid, ...request } = requestFromText(text())
+        return invalid ?? request
+      } catch (error) {
+        return (error as Error).message
+      }
+    }
+    expect(asked(() => line)).toEqual(asked(() => latexToCasText(drawLine(line).latex)))
+  },
+)

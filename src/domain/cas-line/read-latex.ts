@@ -13,11 +13,10 @@ import { callsAsWritten, type Spelling } from '../../engines/tree/write-text.ts'
 import { casCommandNames } from '../cas-commands/catalog.ts'
 import { requestToCommandText } from '../cas-commands/command-text.ts'
 import { casDialect } from '../cas-commands/dialect.ts'
-import { refuseUnits, UNITS_ARE_ELSEWHERE } from '../cas-commands/elsewhere.ts'
+import { refuseConversion, refuseUnits, UNITS_ARE_ELSEWHERE } from '../cas-commands/elsewhere.ts'
 import { namesShownIn, withDerivedNames } from '../cas-commands/names-shown.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../cas-commands/phrases.ts'
 import { equationsApart } from '../cas-commands/request-of.ts'
-import { findUnit } from '../quantities/units/unit.ts'
 
 /** The words that start a line of the notebook. */
 export const casInputWords: readonly string[] = [
@@ -37,11 +36,12 @@ export function latexToCasText(written: string, definitions: readonly CasDefinit
   if (isProbabilityNotation(written, defined)) throw new FormulaError(PROBABILITY_IS_ELSEWHERE)
   const latex = withDerivedNames(withQuantities(written, defined))
   for (const [refused, reason] of REFUSALS) if (refused.test(latex)) throw new FormulaError(reason)
+  refuseConversion(latex)
   const [definition = ''] = DEFINE.exec(latex) ?? []
   const line = latex.slice(definition.length)
   const given = valueGiven(line)
   const [, stored = ''] = STORED.exec(line) ?? []
-  const [, named = given?.name ?? (findUnit(stored) ? '' : stored)] = NAMED.exec(line) ?? []
+  const [, named = given?.name ?? stored] = NAMED.exec(line) ?? []
   const isName = named && (definition || !NAMED.test(line) || namesShownIn(latex).get(named) !== 'product')
   const own = isName ? [{ name: named, params: [], body: '' }] : []
   const known = [...definitions, ...own]
@@ -65,7 +65,7 @@ export function latexToCasText(written: string, definitions: readonly CasDefinit
 const DEFINE = /^\s*(?:\\(?:operatorname|mathrm)\{)?(?:[Dd]efine|[Dd]efinir)\}?(?:\s*\\[,;:! ])*\s*/
 /** The name in ab = 3, which would be a product. */
 const NAMED = /^\s*([A-Za-z]\w+)\s*=/
-/** 5 → Px, but not 100 m → km */
+/** 5 → Px */
 const STORED = /(?:\\to|→|->)\s*([A-Za-z]\w+)\s*$/
 
 /** Whether an error says, in a sentence for the user, what the line cannot compute. */

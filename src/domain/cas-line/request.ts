@@ -16,7 +16,7 @@ import type { Tree } from '../../engines/tree/tree.ts'
 import { Words } from '../../engines/tree/words.ts'
 import { callsAsWritten, type Spelling } from '../../engines/tree/write-text.ts'
 import { casDialect } from '../cas-commands/dialect.ts'
-import { refuseElsewhere, refuseUnits } from '../cas-commands/elsewhere.ts'
+import { refuseConversion, refuseElsewhere, refuseUnits } from '../cas-commands/elsewhere.ts'
 import { lettersIn } from '../cas-commands/letters.ts'
 import { withDerivedNames } from '../cas-commands/names-shown.ts'
 import { readCommand, refuseLooseNames, withoutCourtesy } from '../cas-commands/phrases.ts'
@@ -35,6 +35,7 @@ export function requestFromText(
 ): CasRequest & { invalid?: string } {
   const defined = definitions.map(({ name }) => name)
   try {
+    refuseConversion(text)
     // Signs that were pasted, and int_0^1, are read as the formula that they make.
     const line = DRAWN.test(text) || CONCENTRATION.test(text) ? asDrawn(text, definitions) : text
     return withoutName(
@@ -142,6 +143,7 @@ const HEAD = String.raw`[\p{Script=Greek}A-Za-z]\w*(?:\([\p{Script=Greek}A-Za-z]
 
 /** What people write by habit, with the line that it means. */
 const HABITS: [RegExp, string][] = [
+  [/\*\*/g, '^'],
   [/\bmenos (?=infinito\b|\d)/gi, '-'],
   [/\bm[aá]s (?=infinito\b)/gi, ''],
   [/^([^=<>:]+)=$/, '$1'], // 2+3=

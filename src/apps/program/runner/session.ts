@@ -1,4 +1,4 @@
-import { requestFor } from '../../../domain/cas-commands/phrases.ts'
+import { requestFromText } from '../../../domain/cas-line/request.ts'
 import { asTyped } from '../../../engines/text/command-bridge.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { examController } from '../../../shell/exam/controller.ts'
@@ -78,7 +78,9 @@ function duration(ms?: number): string {
 /** An answer by cases is given whole, and with its conditions: its first case alone would be false. */
 async function askCas({ engines }: AppContext, expr: string) {
   try {
-    const result = await (await engines.get('cas')).run(requestFor(expr))
+    const { invalid, ...request } = requestFromText(expr)
+    if (invalid) return { ok: false, error: invalid }
+    const result = await (await engines.get('cas')).run({ ...request, typed: true })
     return result.ok
       ? { ok: true, text: result.whole ?? result.text, warnings: result.warnings }
       : { ok: false, error: result.error }
