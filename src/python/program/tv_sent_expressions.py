@@ -1,8 +1,11 @@
 """SymPy's expressions as lines for the graphs and for the algebra notebook."""
 
+import re
 from numbers import Real
 
 import sympy as sp
+from sympy.core.alphabets import greeks
+from sympy.core.function import AppliedUndef
 from sympy.printing.str import StrPrinter
 
 X = sp.Symbol('x')
@@ -19,6 +22,10 @@ def is_drawn(value):
 
 
 def text_of(value):
+    """In an equation, e and i are letters where nothing shows that they are numbers, and the answer says so."""
+    letters = set() if isinstance(value, sp.Rel) else {symbol.name for symbol in getattr(value, 'free_symbols', ())}
+    for name in letters & {'e', 'i'}:
+        raise ValueError(f'El símbolo «{name}» se leería como un número: dale otro nombre.')
     return _Line().doprint(value)
 
 
@@ -74,6 +81,32 @@ class _Line(StrPrinter):
     def _print_Limit(self, limit):
         return f'limit({self.stringify(limit.args[:3], ", ")}, {limit.args[3]})'
 
+    def _print_Integral(self, whole):
+        """Also a sum or a product. Each limit has a call of its own: integrate(x*y, x, 0, 1)."""
+        text = self._print(whole.function)
+        for limit in whole.limits:
+            text = f'{whole.func.__name__.lower()}({text}, {self.stringify(limit, ", ")})'
+        return text
+
+    _print_Sum = _print_Product = _print_Integral
+
+    def _print_Derivative(self, derivative):
+        """Of an unknown function y''(x)."""
+        of, steps = derivative.expr, derivative.variable_count
+        text = self._print(of)
+        if isinstance(of, AppliedUndef) and of.args == derivative.variables[:1] and len(steps) == 1:
+            return text.replace('(', "'" * steps[0][1] + '(', 1)
+        for variable, order in steps:
+            text = f'diff({text}, {self._print(variable)}, {order})'
+        return text
+
+    def _print_Symbol(self, symbol):
+        """A name of several letters is the first with the others for its index: `vel` would be a product."""
+        word, rest = re.match('([A-Za-z]*)(.*)', symbol.name).groups()
+        if len(word) < 2 or word in (*greeks, 'lamda'):
+            return {'xi': 'ξ', 'lamda': 'lambda'}.get(word, word) + rest
+        return f'{word[0]}_{word[1:]}{rest.replace("_", "")}'
+
     def _print_And(self, conditions):
         return self.stringify(conditions.args, ' and ')
 
@@ -82,6 +115,9 @@ class _Line(StrPrinter):
 
     def _print_Exp1(self, _):
         return 'e'
+
+    def _print_ImaginaryUnit(self, _):
+        return 'i'
 
     def _print_Relational(self, relation):
         sign = '=' if relation.rel_op == '==' else relation.rel_op

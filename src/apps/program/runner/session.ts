@@ -1,5 +1,4 @@
 import { requestFromText } from '../../../domain/cas-line/request.ts'
-import { asTyped } from '../../../engines/text/command-bridge.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { examController } from '../../../shell/exam/controller.ts'
 import type { ProgramConsole } from '../console.ts'
@@ -47,7 +46,7 @@ export async function runInConsole(
           say(`↗ ${exprs.length} objeto(s) enviado(s) a Gráficas 2D`)
         } else if (kind === 'cas' && expr) {
           if (examController.isEngineBlocked('cas')) return say('El CAS está bloqueado en modo examen.')
-          bus.emit('cas:input', { expr: asTyped(expr) })
+          bus.emit('cas:input', { expr })
           say(`↗ «${expr}» enviado al CAS`)
         }
       },

@@ -75,6 +75,21 @@ class Running(unittest.TestCase):
                 start = 'from sympy import *\nimport tavelo, numpy as np\nx, y, t = symbols("x y t")\n'
                 self.assertEqual(run(f'{start}tavelo.plot({arguments})')[2][-1], {'exprs': lines})
 
+    def test_expressions_are_sent_as_people_write_them(self):
+        start = 'from sympy import *\nimport tavelo\nx, y, e, vel, xi = symbols("x y e vel xi")\nf = Function("f")\n'
+        for expression, line in [
+            ('(1 + I)**2', '(1 + i)^2'),
+            ('vel*xi', 'v_el*ξ'),
+            ('Integral(x*y, (x, 0, 1), (y, 0, 2))', 'integral(integral(x*y, x, 0, 1), y, 0, 2)'),
+            ('Sum(x**2, (x, 1, oo))', 'sum(x^2, x, 1, oo)'),
+            ('Eq(f(x).diff(x, 2), -f(x))', "f''(x) = -f(x)"),
+            ('Derivative(x**4, (x, 2))', 'diff(x^4, x, 2)'),
+            ('Eq(e, 2*x)', 'e = 2*x'),
+        ]:
+            with self.subTest(expression):
+                self.assertEqual(run(f'{start}tavelo.enviar_al_cas({expression})')[2][-1], {'expr': line})
+        self.assertIn('«e»', run(f'{start}tavelo.enviar_al_cas(e*x)')[0]['error']['message'])
+
 
 class StandIn(unittest.TestCase):
     START = 'import numpy as np\nfrom numpy.linalg import inv\nA = np.array([[2, 1], [5, 3]])\nv = np.array([1.5, -2])\n'
