@@ -3,6 +3,7 @@
 import ast
 import json
 import os
+import re
 import sys
 import warnings
 import zipfile
@@ -95,17 +96,24 @@ def diagnose(code):
         return json.dumps([_finding(fault.msg, 'error', fault.lineno or 1, fault.offset or 1, fault.end_lineno, fault.end_offset)])
     except Exception as fault:
         return json.dumps([_finding(str(fault), 'error', 1, 1)])
-    lines = code.split('\n')
     messages = _or(lambda: _checker(ast.parse(code), filename='programa.py').messages, [])
+    found = [
+        (each.message % each.message_args, 'error' if type(each).__name__ in SURE_FAULTS else 'warning', each.lineno, each.col)
+        for each in messages
+    ]
+    found += [('decimal comma', 'warning', pair.lineno, pair.col_offset) for pair in _or(lambda: _decimal_commas(code), [])]
+    lines = code.split('\n')
     return json.dumps([
-        _finding(
-            found.message % found.message_args,
-            'error' if type(found).__name__ in SURE_FAULTS else 'warning',
-            found.lineno,
-            len(lines[found.lineno - 1].encode()[: found.col].decode(errors='ignore')) + 1,  # it counts bytes
-        )
-        for found in sorted(messages, key=lambda found: found.lineno)[:MAX_FINDINGS]
+        _finding(message, severity, line, len(lines[line - 1].encode()[:col].decode(errors='ignore')) + 1)  # col counts bytes
+        for message, severity, line, col in sorted(found, key=lambda each: each[2])[:MAX_FINDINGS]
     ])
+
+
+def _decimal_commas(code):
+    """The values of `x = 2,5` and `x = 2,5 + y`. Whoever means a pair leaves a blank, or writes brackets."""
+    assigned = [node for node in ast.walk(ast.parse(code)) if isinstance(node, ast.Assign) and isinstance(node.targets[0], ast.Name)]
+    pairs = [node.value for node in assigned if isinstance(node.value, ast.Tuple) and len(node.value.elts) == 2]
+    return [pair for pair in pairs if re.match(r'[^(]*\d,\d', ast.get_source_segment(code, pair))]
 
 
 def flowchart(code, scope):

@@ -46,6 +46,7 @@ class EditorAnswers(unittest.TestCase):
             ('print("ñé", y)', (1, 13, 'error', '«y» no está definido.')),
             ('\nimport os', (2, 1, 'warning', '«os» se importa, pero no se usa.')),
             ('x = 1\0', (1, 1, 'error', 'El programa contiene un carácter nulo.')),
+            ('p, q = 1,2\nr = (1,2)\nh = 2,5*p', (3, 5, 'warning', 'Con coma son dos números. Los decimales llevan punto.')),
             ('print("%d %d" % (1,))', (1, 7, 'warning', 'El formato tiene 2 hueco(s) y recibe 1 valor(es).')),
         ]:
             with self.subTest(code):
