@@ -17,6 +17,9 @@ function solve(text: string, lo = 0, hi = TURN) {
 test.each([
   ['sin(x) = cos(x)', 'π/4 5π/4'],
   ['2sen(θ)^2 - sen(θ) - 1 = 0', 'π/2 7π/6 11π/6'],
+  ['cosα (1 - senα) = 0', 'π/2 3π/2'],
+  ['cos φ/(1 - sen φ) + cosφ/(1 + senφ) = 4', 'π/3 5π/3'],
+  ['sen(x + 30°) + cos(0,2(x - 30)) = 2', ''],
   ['sin(x)^2 = 0', '0 π 2π'],
   ['sin(x)+cos(x) = sqrt(2)', 'π/4'],
   ['cos(x - pi/7) = 1', 'π/7'],
@@ -106,8 +109,10 @@ test.each([1e4, 1e7, 1e8, 1e9, 1e11])('tan x = %d is never said to have no solut
 test.each([
   ['sin(x)', 'Falta'],
   ['0 < sin(x) < 1', 'un solo signo'],
-  ['x + y = 1', 'Usa solo la variable x.'],
+  ['x + y = 1', 'Usa una sola letra'],
   ['sen e = 1/2', 'Escribe la incógnita como x.'],
+  ['sen(x + 30) = 1/2', '¿30° o 30 radianes?'],
+  ['x sen 45 = 1', '¿45° o 45 radianes?'],
 ])('%s is refused', (text, error) => {
   expect(readRelation(text)).toMatchObject({ ok: false, error: expect.stringContaining(error) })
 })
@@ -125,7 +130,8 @@ test.each([
   const { plot, answer, general } = solveForm(trigSchema.restore({ eq }).eq)
   expect([plot.sides.length, plot.dots.length, plot.shaded.length]).toEqual(drawn)
   expect(answer).toMatchObject(expected)
-  expect(general).toBe('isEquation' in expected && expected.isEquation ? 'sin(x) = cos(x)' : undefined)
+  const isEquation = 'isEquation' in expected && expected.isEquation
+  expect(general).toEqual(isEquation ? { expr: 'sin(x) = cos(x)', var: 'x' } : undefined)
 })
 
 test('an equation that was written whole into a field of the basic form is solved', () => {

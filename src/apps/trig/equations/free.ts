@@ -1,14 +1,26 @@
-/** Any equation or inequation in x, solved with numbers on an interval. */
-import { isConditionalNode, isFunctionNode, isOperatorNode, isParenthesisNode, type MathNode } from 'mathjs'
+/** Any equation or inequation with one letter, solved with numbers on an interval. */
+import {
+  isConditionalNode,
+  isFunctionNode,
+  isOperatorNode,
+  isParenthesisNode,
+  isSymbolNode,
+  type MathNode,
+} from 'mathjs'
 import type { Failure } from '../../../engines/engine.ts'
 import { findLandmarks } from '../../../engines/numeric/analysis/landmarks.ts'
 import type { Landmarks } from '../../../engines/numeric/analysis/search.ts'
 import { compileTree } from '../../../engines/numeric/compile.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
+import { readLine } from '../../../engines/tree/grammar.ts'
+import { trigFunctionNames } from '../../../engines/tree/names.ts'
+import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
 
 export interface Relation {
   ok: true
+  /** Its only letter, as the engines write it: theta for θ. */
+  variable: string
   left: Formula
   right: Formula
   sign: '=' | '<' | '<=' | '>' | '>='
@@ -34,27 +46,50 @@ export interface SolutionSet {
 
 export function readRelation(text: string, written?: readonly string[]): Relation | Failure {
   const parts = text
-    .replaceAll('θ', ' x ')
     .replaceAll('≤', '<=')
     .replaceAll('≥', '>=')
     .split(/([<>]=|[<>]|(?<!!)=)/)
   const sign = parts[1]
   if (!sign) return { ok: false, error: 'Falta «=», «<» o «>».' }
   if (parts.length > 3) return { ok: false, error: 'Escribe un solo signo «=», «<» o «>».' }
-  const side = (part: string) => readFormula(part, ['x'], { parameters: 'free', written })
-  const [left, right] = [side(parts[0]!), side(parts[2]!)]
-  if (!left.ok) return left
-  if (!right.ok) return right
-  if (left.params.length || right.params.length) return { ok: false, error: 'Usa solo la variable x.' }
-  if (!left.uses.length && !right.uses.length) return { ok: false, error: 'Escribe la incógnita como x.' }
-  return { ok: true, left, right, sign: sign as Relation['sign'] }
+  const typed = [parts[0]!, parts[2]!]
+  const read = (variables: string[]) =>
+    typed.map((part) => readFormula(part, variables, { parameters: 'free', written }))
+  const letters = new Set(read([]).flatMap((side) => (side.ok ? side.params : [])))
+  const [variable = 'x', another] = letters
+  const [left, right] = read([variable])
+  if (!left!.ok) return left!
+  if (!right!.ok) return right!
+  if (another) return { ok: false, error: 'Usa una sola letra: la de la incógnita.' }
+  if (!letters.size) return { ok: false, error: 'Escribe la incógnita como x.' }
+  const degrees = typed.map((part) => maybeDegrees(readLine(part))).find(Boolean)
+  if (degrees) {
+    const error = `¿${degrees}° o ${degrees} radianes? Escribe ${degrees}°, o ${degrees}.0 si son radianes.`
+    return { ok: false, error }
+  }
+  return { ok: true, variable, left: left!, right: right!, sign: sign as Relation['sign'] }
+}
+
+/** Where angles are in radians, 30 and 360 may have lost their °. */
+export const looksLikeDegrees = (text: string) =>
+  /^\s*-?\d+\s*$/.test(text) && Number(text) !== 0 && Number(text) % 15 === 0
+
+/** The 30 of sen(x + 30) and of x·sen 30. In sen 30x, and in cos(0,2(t − 30)), where t is a time, it is no angle. */
+function maybeDegrees(tree: Tree, isAngle = false): string | undefined {
+  if (tree.kind === 'number') return isAngle && looksLikeDegrees(tree.digits) ? tree.digits : undefined
+  const isSum = tree.kind === 'bracket' || (tree.kind === 'operation' && /^[-+]$/.test(tree.sign))
+  const holdsAngle = tree.kind === 'call' ? trigFunctionNames.has(tree.name) : isAngle && isSum
+  return partsOf(tree)
+    .map((part) => maybeDegrees(part, holdsAngle))
+    .find(Boolean)
 }
 
 /** Cuts the interval wherever the truth of the relation can change, and judges each cut and each stretch between two. */
-export function solveRelation({ left, right, sign }: Relation, lo: number, hi: number): SolutionSet {
-  const gaps = findGaps([left.tree, right.tree], lo, hi)
+export function solveRelation(relation: Relation, lo: number, hi: number): SolutionSet {
+  const { left, right, sign } = relation
+  const gaps = findGaps(relation, lo, hi)
   const marks =
-    landmarksOfFactors(left, right, lo, hi) ??
+    landmarksOfFactors(relation, lo, hi) ??
     landmarksBetween(gaps, left, right, lo, hi) ??
     findLandmarks(left.fn, lo, hi, { minus: right.fn, samples: 4000 })
   const blur = (x: number) => Math.max(Math.min(1e-9 * Math.abs(x), 1e-6 * (hi - lo)), 1e-15 * (hi - lo))
@@ -122,11 +157,15 @@ export function solveRelation({ left, right, sign }: Relation, lo: number, hi: n
  * Those of a product that is compared with 0. Around the threefold root of cos x·(1 − sen x) its values are all rounding,
  * while each factor has a plain root there.
  */
-function landmarksOfFactors(left: Formula, right: Formula, lo: number, hi: number): Landmarks | undefined {
+function landmarksOfFactors(
+  { variable, left, right }: Relation,
+  lo: number,
+  hi: number,
+): Landmarks | undefined {
   const product = `${right.tree}` === '0' ? left.tree : `${left.tree}` === '0' ? right.tree : undefined
-  const factors = product ? factorsOf(product).filter((factor) => /\bx\b/.test(`${factor}`)) : []
+  const factors = product ? factorsOf(product).filter((factor) => varies(factor, variable)) : []
   if (!factors.length || factors[0] === product) return
-  const fns = factors.map((factor) => compileTree(factor, ['x'], {}, { real: true }))
+  const fns = factors.map((factor) => compileTree(factor, [variable], {}, { real: true }))
   const each = fns.map((fn) => findLandmarks(fn, lo, hi, { samples: 4000 }))
   // Rounding may put an edge of the domain just outside it.
   const hasValue = (x: number) =>
@@ -230,32 +269,36 @@ interface Gaps {
  * Where a formula divides by zero or takes the logarithm of it. Values cannot show these places: no double is π/2, so
  * tan x · cos x has the value 1 there.
  */
-function findGaps(trees: MathNode[], lo: number, hi: number): Gaps {
+function findGaps({ variable, left, right }: Relation, lo: number, hi: number): Gaps {
   const divisors = new Map<string, (x: number) => number>()
   function note(inner: MathNode, outer: keyof typeof OUTER) {
-    const fn = compileTree(inner, ['x'], {}, { real: true })
+    if (!varies(inner, variable)) return
+    const fn = compileTree(inner, [variable], {}, { real: true })
     divisors.set(`${outer} ${inner}`, (x) => OUTER[outer](fn(x)))
   }
   function visit(node: MathNode) {
     // A branch is not evaluated where its condition fails.
     if (isConditionalNode(node)) return
     if (isOperatorNode(node) && node.fn === 'divide') note(node.args[1]!, 'itself')
-    if (isOperatorNode(node) && node.fn === 'pow' && compileTree(node.args[1]!, ['x'])(Number.NaN) < 0) {
+    if (isOperatorNode(node) && node.fn === 'pow' && compileTree(node.args[1]!, [variable])(Number.NaN) < 0) {
       note(node.args[0]!, 'itself')
     }
     const outer = isFunctionNode(node) && UNDEFINED_AT_ZERO_OF.get(calleeOf(node))
     if (outer) note(node.args[0]!, outer)
     node.forEach(visit)
   }
-  trees.forEach(visit)
+  visit(left.tree)
+  visit(right.tree)
   const maxEvaluations = 150_000 / Math.max(1, divisors.size)
-  const varying = [...divisors].filter(([name]) => /\bx\b/.test(name))
-  const found = varying.map(([, fn]) => findLandmarks(fn, lo, hi, { maxEvaluations }))
+  const found = [...divisors.values()].map((fn) => findLandmarks(fn, lo, hi, { maxEvaluations }))
   return {
     places: found.flatMap(({ roots }) => roots).sort((one, other) => one - other),
     complete: found.every(({ complete }) => complete),
   }
 }
+
+const varies = (tree: MathNode, variable: string) =>
+  tree.filter((node) => isSymbolNode(node) && node.name === variable).length > 0
 
 const OUTER = { sin: Math.sin, cos: Math.cos, itself: (u: number) => u }
 

@@ -3,6 +3,7 @@
 import type { CasSuccess } from '../../../engines/engine.ts'
 import { RAD_TO_DEG } from '../../../engines/numeric/format.ts'
 import { valueText } from '../../../engines/text/write-number.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { failure, type Output, type Typesetter } from '../../../kit/frames/output.ts'
 import { tgNote, tgSection, tgSteps, tgTable } from '../../../kit/frames/tool-frame.ts'
 import { numberText, radiansLatex, radiansText, radiansValueLatex } from '../numbers.ts'
@@ -18,8 +19,8 @@ export function describeSolution({ answer, plot: { interval }, steps }: Solution
   const details: Output['details'] = (ctx) => steps?.[0] && tgSection('Pasos', tgSteps(ctx, steps))
   if ('error' in answer) return { ...failure(answer.error), details }
   if ('set' in answer) {
-    const { set, isEquation } = answer
-    return { answer: (ctx) => (isEquation ? describeRoots : describePieces)(ctx, interval, set) }
+    const { set, isEquation, variable } = answer
+    return { answer: (ctx) => (isEquation ? describeRoots : describePieces)(ctx, interval, set, variable) }
   }
   const { families, smallest, count } = answer
   return {
@@ -43,6 +44,7 @@ function listSolutions(
   smallest: number[],
   count: number,
   complete = true,
+  variable = 'x',
 ) {
   const total = complete ? numberText(count) : count ? `al menos ${count}` : 'sin decidir'
   const row = (x: number) => [radiansText(x), valueText(x, 8), `${valueText(x * RAD_TO_DEG)}°`]
@@ -52,11 +54,11 @@ function listSolutions(
     !complete && verdict(UNFINISHED, false),
     count > smallest.length && tgNote(`Hay más: se muestran las ${smallest.length} menores.`),
     list ? formula(ctx, list) : complete && tgNote('Ninguna en el intervalo.'),
-    list && tgTable(['x', 'decimal', 'en grados'], smallest.map(row)),
+    list && tgTable([withGreekSigns(variable), 'decimal', 'en grados'], smallest.map(row)),
   )
 }
 
-function describeRoots(ctx: Typesetter, interval: Interval, set: SolutionSet) {
+function describeRoots(ctx: Typesetter, interval: Interval, set: SolutionSet, variable: string) {
   if (set.isIdentity) {
     return verdict(
       'Es una identidad: se cumple en todo punto del intervalo donde ambos miembros están definidos.',
@@ -65,7 +67,7 @@ function describeRoots(ctx: Typesetter, interval: Interval, set: SolutionSet) {
   }
   if (set.pieces.some(({ from, to }) => from < to)) return describePieces(ctx, interval, set)
   const roots = set.pieces.slice(0, MOST_SOLUTIONS).map(({ from }) => from)
-  return listSolutions(ctx, interval, roots, set.pieces.length, set.complete)
+  return listSolutions(ctx, interval, roots, set.pieces.length, set.complete, variable)
 }
 
 function describePieces(ctx: Typesetter, interval: Interval, { pieces, complete }: SolutionSet) {
@@ -79,9 +81,14 @@ function describePieces(ctx: Typesetter, interval: Interval, { pieces, complete 
   )
 }
 
-/** The engine calls its whole number n; the rest of this tab calls it k. */
-export function describeGeneralSolution(ctx: Typesetter, { latex, warnings, steps }: CasSuccess) {
-  const withK = (text: string) => text.replace(/(?<![\\\p{L}])n(?!\p{L})/gu, 'k')
+/** The engine calls its whole number n; the rest of this tab calls it k, unless one of them is the unknown. */
+export function describeGeneralSolution(
+  ctx: Typesetter,
+  { latex, warnings, steps }: CasSuccess,
+  variable: string,
+) {
+  const withK = (text: string) =>
+    /^[kn]$/.test(variable) ? text : text.replace(/(?<![\\\p{L}])n(?!\p{L})/gu, 'k')
   // A list of decimals, as for sen(1/x) = 0, may hold only some of the solutions.
   const isGeneral = !latex.includes('\\approx') || latex.includes('\\mathbb{Z}')
   return [

@@ -11,7 +11,7 @@ import {
   solutionsBetween,
   solveBasicTrigEquation,
 } from './basic.ts'
-import { type Piece, readRelation, type SolutionSet, solveRelation } from './free.ts'
+import { looksLikeDegrees, type Piece, readRelation, type SolutionSet, solveRelation } from './free.ts'
 
 export type Interval = [lo: number, hi: number]
 
@@ -29,10 +29,10 @@ export interface Solution {
   answer:
     | { error: string }
     | { families: Family[]; smallest: number[]; count: number }
-    | { set: SolutionSet; isEquation: boolean }
+    | { set: SolutionSet; isEquation: boolean; variable: string }
   steps?: StepRecord[]
   /** The equation whose general solution the algebra engine can add. */
-  general?: string
+  general?: { expr: string; var: string }
   /** How numbers such as 1.500 were read. */
   notes?: string[]
 }
@@ -66,8 +66,6 @@ function solveSettled(form: TrigAppState['eq'], written: readonly string[]): Sol
   return whole ? solveFree(whole, [lo, hi]) : solveBasic(form, [lo, hi])
 }
 
-const looksLikeDegrees = (text: string) =>
-  /^\s*-?\d+\s*$/.test(text) && Number(text) !== 0 && Number(text) % 15 === 0
 const readAngle = (text: string) => readNumber(text.replace(/\s*rad\s*$/i, ''))
 
 const plotOf = (interval: Interval, parts: Partial<Plot> = {}): Plot => ({
@@ -98,7 +96,7 @@ function solveBasic(form: TrigAppState['eq'], interval: Interval): Solution {
 function solveFree(text: string, interval: Interval, written?: readonly string[]): Solution {
   const relation = readRelation(text, written)
   if (!relation.ok) return { plot: plotOf(interval), answer: { error: relation.error } }
-  const { left, right, sign } = relation
+  const { variable, left, right, sign } = relation
   const set = solveRelation(relation, ...interval)
   const isEquation = sign === '='
   return {
@@ -107,7 +105,7 @@ function solveFree(text: string, interval: Interval, written?: readonly string[]
       dots: set.roots.slice(0, MOST_SOLUTIONS).map((x) => [x, left.fn(x)]),
       shaded: set.pieces.slice(0, MOST_SOLUTIONS).filter(({ from, to }) => from < to),
     }),
-    answer: { set, isEquation },
-    general: isEquation ? `${left.casText} = ${right.casText}` : undefined,
+    answer: { set, isEquation, variable },
+    general: isEquation ? { expr: `${left.casText} = ${right.casText}`, var: variable } : undefined,
   }
 }

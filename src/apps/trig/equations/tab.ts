@@ -7,10 +7,10 @@ import { createPlane, fieldRow } from '../parts.ts'
 import type { Pen } from '../pen.ts'
 import { EQUATION_DEFAULTS, type TrigApi, type TrigAppState } from '../state.ts'
 import { describeGeneralSolution, describeSolution } from './report.ts'
-import { type Plot, solveForm } from './solution.ts'
+import { type Plot, type Solution, solveForm } from './solution.ts'
 
 const MODES = optionsOf({ basic: 'Forma básica', free: 'Ecuación o inecuación libre' })
-const IN_RADIANS = 'x y su intervalo van en radianes: 2pi, o 360°.'
+const IN_RADIANS = 'Los ángulos y el intervalo van en radianes: 2pi, o 360°.'
 const FUNCTIONS = optionsOf({ sin: 'sen', cos: 'cos', tan: 'tan' })
 
 /** Nothing but f(x) = k, on one turn. */
@@ -48,12 +48,12 @@ export function createEquationsTab(api: TrigApi): TgTab {
     draw: (pen) => plot && drawPlot(pen, plot),
   })
 
-  function askGeneralSolution(expr: string) {
+  function askGeneralSolution(equation: NonNullable<Solution['general']>) {
     panel.run(
       api.cas,
       async (cas) => {
-        const result = await runCas(cas, { op: 'solve', expr, var: 'x' })
-        return result.ok ? describeGeneralSolution(api.ctx, result) : result
+        const result = await runCas(cas, { op: 'solve', ...equation })
+        return result.ok ? describeGeneralSolution(api.ctx, result, equation.var) : result
       },
       'Solución general con SymPy…',
     )

@@ -28,6 +28,7 @@ test.each([
   ['sen(α+β)', 'sen α cos β + cosα senβ', { verdict: 'cierta' }],
   ['cos(x + α) + cos(x - α)', '2cos x cos α', { verdict: 'cierta' }],
   ['cos(E + I)', 'cos E cos I - sen E sen I', { verdict: 'cierta' }],
+  ['sen(A - B)', 'senA cosB - cosA senB', { verdict: 'cierta' }],
   ['sen(A - B)', 'sen A - sen B', { verdict: 'falsa' }],
   ['sin(2x)', '2 sin(x)', { verdict: 'falsa', checked: 1, counter: { x: expect.closeTo(0.930924, 6) } }],
   ['cos(x/2)', 'sqrt((1 + cos(x))/2)', { verdict: 'falsa' }],
