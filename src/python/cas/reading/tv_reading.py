@@ -110,7 +110,7 @@ def begin_request(request, answer, find):
         unit = None
     current.unit, current.definitions, current.depth, current.answer = unit, definitions, 0, answer
     current.find, current.warnings = find, []
-    current.own_names = {name for name, (params, _) in definitions.items() if not params}
+    current.own_names = {str(entry['name']) for entry in request.get('defs') or [] if not entry.get('params')}
     current.letters = ()
     tv_print.forget_numbers()
     bodies = [body for _, body in definitions.values()]
@@ -184,9 +184,14 @@ def letters_named(text, known=()):
             params, body = current.definitions[name]
             inside = letters_named(body, {*known, *params, name})
             found |= inside or ({name} if not params else set())
-        elif name in current.letters or name not in _WITH_A_MEANING:
+        elif _is_letter(name):
             found.add(name)
     return found
+
+
+def _is_letter(name):
+    """Whether a name that holds nothing is a letter. So is the Ci that has had a value, and is asked for."""
+    return name not in _WITH_A_MEANING or name in current.letters or name in current.own_names
 
 
 def letters_held():
@@ -312,7 +317,7 @@ class _Scope:
             return self.defined(name, [])
         if name in CONSTANTS and name not in current.letters:
             return CONSTANTS[name]
-        if name in _WITH_A_MEANING and name not in current.letters:
+        if not _is_letter(name):
             raise SyntaxProblem(f'A «{name}» le falta su argumento: {name}(x).')
         return sym(name)
 
