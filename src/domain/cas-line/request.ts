@@ -57,7 +57,7 @@ function askedBy(
 ): CasRequest {
   const given = valueGiven(line)
   const definition = given
-    ? { name: given.name, params: [], body: given.body.trim() }
+    ? { name: given.name.replace(INTEGRAL, '$1_i'), params: [], body: given.body.trim() }
     : (parseDefinition(line) ?? functionAsWritten(line, definitions))
   if (definition) return { op: 'define', ...definition, body: readBody(definition, definitions) }
   const functions = definitions.filter(({ params }) => params.length).map(({ name }) => name)
@@ -128,6 +128,9 @@ export function readForm(
   })
   return Object.fromEntries(read)
 }
+
+/** Ci(x) and its like: the value of Ci := 5 is that of C_i. */
+const INTEGRAL = /^([CES]|l)i$/
 
 const FUNCTION_OF = /(?<=^|[;,]\s*)([xyz])\((?!\1)[a-z]\)(?=\s*=(?!.*\1\s*['(]))/g
 const DRAWN = /[∫∑∏]|(?<!\p{L})(?:(?:int|lim|sum|prod)_|d(?:\^\d)?\/d[a-z])/u

@@ -34,6 +34,9 @@ test.each([
   ['dθ/dt = −2θ', -6],
   ['dT1/dt = −0,1(T1 − 20)', 1.7],
   ['0,1 di/dt + 5i = 12', -30],
+  ['de/dt = −2e', -6],
+  ['dm/dt = −0,5m + e^(−t)', Math.exp(-2) - 1.5],
+  ['dy/dx = e·y', 3 * Math.E],
 ])('at (2, 3), «%s» has the slope %d', (text, slope) => {
   expect(slopeAt(text, FIELD, 2, 3)).toBeCloseTo(slope, 12)
 })
@@ -59,6 +62,7 @@ test.each([
   ["y'' = x", 'No aparece la derivada'],
   ['dA/dt = 6 − A/100, A(0) = 50', 'solo la ecuación'],
   ['y(x) - y(x - 1)', 'y·(x - 1)'],
+  ['dm/dt = −0,3m + e', '¿e es el número 2,718… u otra letra?'],
 ])('«%s» is refused', (text, message) => {
   expect(() => slopeAt(text, FIELD, 1, 1)).toThrow(message)
 })

@@ -1,6 +1,7 @@
+import { refuseLetterE } from '../../engines/text/constant-as-letter.ts'
 import { FormulaError } from '../../engines/tree/formula-error.ts'
 import { readLine } from '../../engines/tree/grammar.ts'
-import { greekNames } from '../../engines/tree/names.ts'
+import { builtinConstantNames, greekNames } from '../../engines/tree/names.ts'
 import { tokensOf } from '../../engines/tree/tokens.ts'
 import { grouped, operation, partsOf, type Tree } from '../../engines/tree/tree.ts'
 import { Words } from '../../engines/tree/words.ts'
@@ -30,9 +31,9 @@ export function slopeText(
     .replace(/(?<=(?<!\p{L})d)\p{Script=Greek}(?!\p{L})/gu, (letter) => greekNames.get(letter) ?? letter)
   const tree = readLine(withoutArguments(typed, [...unknowns, ...(DERIVED.exec(typed) ?? [])]), { names })
   const equation = new Equation(tree, clock, states, unknowns)
-  return equation.unknown && tree.kind === 'operation' && tree.sign === '='
-    ? equation.slope(tree.parts)
-    : plain
+  if (!equation.unknown || tree.kind !== 'operation' || tree.sign !== '=') return plain
+  refuseLetterE(writeText(tree), equation.letters)
+  return equation.slope(tree.parts)
 }
 
 /** d²x/dt² + 4 dx/dt as x″ + 4x′; a derivative of first order alone stays. */
@@ -82,6 +83,8 @@ interface Terms {
 class Equation {
   /** The letters that it has for y and x. */
   readonly unknown: string | undefined
+  /** Its unknown, and what stands beside it, but constants. */
+  readonly letters: readonly string[]
   private readonly variable: string
 
   constructor(
@@ -112,6 +115,7 @@ class Equation {
       differentials.find((name) => name !== this.unknown) ??
       [clock, 't', 'x'].find((name) => others.includes(name) && !unknowns.includes(name)) ??
       clock
+    this.letters = [this.unknown ?? '', ...others.filter((name) => !builtinConstantNames.has(name))]
     if (this.unknown !== first && unknowns.includes(this.unknown ?? ''))
       throw new FormulaError(`Aquí va la ecuación de ${first}′, no la de ${this.unknown}′.`)
     const taken = [

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { readBound, readNumber } from '../typed/numbers.ts'
-import { magnitudesAmong } from './formula/parsing.ts'
 import { type Reading, readAnswer, readFormula } from './formula.ts'
 
 function formula(reading: Reading) {
@@ -120,16 +119,6 @@ test.each([
 ])('the letters of %s', (typed, letters) => {
   expect(formula(readFormula(typed, [], { parameters: 'free' })).params).toEqual(letters)
   expect(readFormula(typed, letters)).toMatchObject({ ok: true, uses: letters })
-})
-
-test.each([
-  ['e^2 - 4e + i', 'e,i'],
-  ['V + e = R·t', 'e,i'],
-  ['q e^(-q)', 'i'],
-  ['5e^2t', 'i'],
-  ['e⁻ᵗ', 'i'],
-])('the magnitudes among e and i in %s', (typed, letters) => {
-  expect(magnitudesAmong(typed).join()).toBe(letters)
 })
 
 test('names are replaced in the tree, not in the text', () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { loadAlgebra } from '../cas/in-node.ts'
-import { constantAsLetter } from './constant-as-letter.ts'
+import { constantAsLetter, magnitudesAmong } from './constant-as-letter.ts'
 
 const { default: Algebra } = await loadAlgebra()
 const algebra = new Algebra()
@@ -31,4 +31,14 @@ test.each([
   }
   const told = warnings.map((warning) => /^«([ei])» es aquí una letra/.exec(warning)?.[1]).find(Boolean)
   expect([constantAsLetter(equation), told]).toEqual([letter, letter])
+})
+
+test.each([
+  ['e^2 - 4e + i', 'e,i'],
+  ['V + e = R·t', 'e,i'],
+  ['q e^(-q)', 'i'],
+  ['5e^2t', 'i'],
+  ['e⁻ᵗ', 'i'],
+])('the magnitudes among e and i in %s', (typed, letters) => {
+  expect(magnitudesAmong(typed).join()).toBe(letters)
 })

@@ -3,9 +3,8 @@ import { builtinConstantNames, builtinFunctionNames } from '../tree/names.ts'
 import { namesIn } from './hand-over.ts'
 
 /**
- * The e or i of an equation that is a letter, as in M = C(1 + i)^t and c = e·a, and not the number. The rule is that of the
- * algebra engine (`tv_constants_meant.py`), whatever values the
- * `others` hold.
+ * The e or i of an equation that is a letter, as in M = C(1 + i)^t and c = e·a, and not the number: by the rule of the algebra
+ * engine (`tv_constants_meant.py`), whatever values the `others` hold.
  */
 export function constantAsLetter(
   equation: string,
@@ -26,11 +25,18 @@ export function constantAsLetter(
 
 /** For graphs, where e is the number and each of the `others` has a slider: r = p/(1 + e cos θ) is about another e. */
 export function refuseLetterE(formula: string, others: readonly string[]) {
-  if (constantAsLetter(formula, others) === 'e')
+  if (!others.includes('e') && constantAsLetter(formula, others) === 'e')
     throw new FormulaError(
       '¿e es el número 2,718… u otra letra? Escribe e^1 para el número, o usa otra letra, como E.',
     )
 }
+
+/**
+ * Those of e and i that are letters in a typed formula whose letters are all magnitudes, for `readFormula` to keep: i always, e unless
+ * it is raised to more than a numeral.
+ */
+export const magnitudesAmong = (text: string): string[] => (RAISED.test(text) ? ['i'] : ['e', 'i'])
+const RAISED = /e\s*(?:\^\s*(?!\d+(?![\p{L}\d.,(]))|[⁻ˣᵗ])/u
 
 const lettersOf = (equation: string) =>
   [...namesIn(equation)].filter((name) => !builtinConstantNames.has(name) && !builtinFunctionNames.has(name))

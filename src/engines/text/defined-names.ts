@@ -31,8 +31,7 @@ export function valueGiven(line: string): { name: string; body: string; latex: s
     .replace(/\\([A-Za-z]+) */g, (command, name) => GREEK_SIGNS.get(name) ?? command)
     .replace(/[{}]/g, '')
   if (!/^\p{L}+_?[\p{L}\d]*'?$/u.test(letters)) return undefined
-  // Ci(x) is an integral.
-  const name = nameWritten(letters).replace(/^([CES]|l)i$/, '$1_i')
+  const name = nameWritten(letters)
   return { name, body, latex: `${name.replace(/_(\w+)/, '_{$1}')}:=${body}` }
 }
 const DEFINED = /^\s*([^:=()[\]]+?)\s*(?::=|\\[Cc]olon(?:eqq?|equals)(?![A-Za-z]))(.*)$/su

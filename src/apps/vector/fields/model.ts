@@ -73,8 +73,7 @@ export const isName = (text: string) => /^[A-Za-z]\w*$/.test(text) && text !== '
 export function readField(text: string, model: VectorFieldModel): Formula {
   const formula = tryField(text, model)
   if (!formula.ok) throw new Error(`En «${text}»: ${formula.error}`)
-  const names = namesIn(formula)
-  if (!names.includes('e')) refuseLetterE(formula.casText, names)
+  refuseLetterE(formula.casText, namesIn(formula))
   return formula
 }
 

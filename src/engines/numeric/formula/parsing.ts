@@ -26,13 +26,6 @@ export function parseAnswer(text: string): MathNode {
 export const plainName = (name: string): string =>
   nameWritten(fromSubscript(name.trim()).replaceAll('µ', 'μ'))
 
-/**
- * Those of e and i that are letters where every letter is a magnitude, for `readFormula` to keep: i always, e unless it is raised to more than a
- * numeral.
- */
-export const magnitudesAmong = (text: string): string[] => (RAISED.test(text) ? ['i'] : ['e', 'i'])
-const RAISED = /e\s*(?:\^\s*(?!\d+(?![\p{L}\d.,(]))|[⁻ˣᵗ])/u
-
 /** Whether a name is one Latin or Greek letter, with or without an index, or that of a quantity, as pH and ΔT. */
 export function isLetter(name: string): boolean {
   const stem = name.replace(/(\d+|_[A-Za-z\d]+)$/, '')

@@ -421,6 +421,9 @@ class Equations(unittest.TestCase):
             ('1/(x - 7) = 2', '{15/2}'),
         ]:
             self.assertEqual(ask('solve', typed, defs=defs)['text'], expected, typed)
+        for typed, unknown, expected in [('h(x + 1) = 10', 'h', '{10/(x + 1)}'), ('2*Ci = 10', 'Ci', '{5}')]:
+            held = [{'name': unknown, 'params': [], 'body': '3'}]
+            self.assertEqual(ask('solve', typed, var=unknown, defs=held)['text'], expected, typed)
         formula = [{'name': 'y', 'params': [], 'body': 'x^2 - 4'}]
         self.assertEqual(ask('solve', 'x + y = 3, x - y = 1', defs=formula)['text'], '{x = 2, y = 1}')
 

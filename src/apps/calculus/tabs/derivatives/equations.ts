@@ -1,4 +1,4 @@
-import { magnitudesAmong } from '../../../../engines/numeric/formula/parsing.ts'
+import { magnitudesAmong } from '../../../../engines/text/constant-as-letter.ts'
 import { readFormula } from '../../../../engines/numeric/formula.ts'
 import { asNumber, splitSemicolonList } from '../../tools/reading.ts'
 
