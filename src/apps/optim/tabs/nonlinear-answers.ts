@@ -1,7 +1,8 @@
 /** Reads the nonlinear tab's form, runs its method, and says what came of it. */
-import { magnitudesAmong } from '../../../engines/text/constant-as-letter.ts'
+
 import { parseVectorText } from '../../../engines/numeric/numerical-tools.ts'
 import { runInSlices } from '../../../engines/slices.ts'
+import { magnitudesAmong } from '../../../engines/text/constant-as-letter.ts'
 import { withGreekSigns } from '../../../engines/tree/names.ts'
 import type { Children } from '../../../kit/frames/controls.ts'
 import {

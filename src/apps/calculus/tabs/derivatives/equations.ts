@@ -1,5 +1,5 @@
-import { magnitudesAmong } from '../../../../engines/text/constant-as-letter.ts'
 import { readFormula } from '../../../../engines/numeric/formula.ts'
+import { magnitudesAmong } from '../../../../engines/text/constant-as-letter.ts'
 import { asNumber, splitSemicolonList } from '../../tools/reading.ts'
 
 /** The two sides of a typed equation; an expression alone is equal to 0. */
