@@ -35,6 +35,16 @@ test.each([
   expect(buildVectorOp(model, 'analyze').f).toBe(sent)
 })
 
+test('what Constantes gives by the coordinates is short for its formula', () => {
+  const sent = (system: string, consts: string) =>
+    buildVectorOp(initialModel({ system, F: ['k*x/r^3', '0', '0'], consts }), 'analyze')
+  expect(sent('cartesian', 'k=2, r=√(x²+y²)')).toMatchObject({
+    F: ['k*x/sqrt(x^2 + y^2)^3', '0', '0'],
+    consts: { k: '2' },
+  })
+  expect(sent('spherical', 'k=2, x=r sen θ')).toMatchObject({ F: ['k*(r*sin(theta))/r^3', '0', '0'] })
+})
+
 test('the numbers of a field are read by one another', () => {
   const F = ['1.500x', '2y', 'k*z']
   const sent = (consts: string) =>

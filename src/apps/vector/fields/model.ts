@@ -1,5 +1,5 @@
 import { plainName } from '../../../engines/numeric/formula/parsing.ts'
-import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { type Formula, type Reading, readFormula } from '../../../engines/numeric/formula.ts'
 import { refuseLetterE } from '../../../engines/text/constant-as-letter.ts'
 import { guessTexts, settleText, shownMark } from '../../../engines/tree/number-marks.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
@@ -68,7 +68,7 @@ export const isName = (text: string) => /^[A-Za-z]\w*$/.test(text) && text !== '
 
 /**
  * The one reading of a text, for preview, request and script. The model's names stay whole and win over I, E, e or gamma;
- * any other letter is a constant without a value. Throws the sentence that says what is wrong.
+ * any other letter is a constant without a value, and a shorthand its formula. Throws the sentence that says what is wrong.
  */
 export function readField(text: string, model: VectorFieldModel): Formula {
   const formula = tryField(text, model)
@@ -77,10 +77,32 @@ export function readField(text: string, model: VectorFieldModel): Formula {
   return formula
 }
 
-function tryField(text: string, model: VectorFieldModel) {
+function tryField(text: string, model: VectorFieldModel): Reading {
+  const formula = readAmongNames(text, model)
+  if (!formula.ok) return formula
+  const formulas = shorthandsOf(model)
+  return namesIn(formula).some((name) => Object.hasOwn(formulas, name))
+    ? readAmongNames(formula.graphTextWith(formulas), model)
+    : formula
+}
+
+function readAmongNames(text: string, model: VectorFieldModel): Reading {
   const declared = [...systemOf(model).coords, ...constantsOf(model.consts).map(([name]) => name)]
   const written = /[.,]\d{3}/.test(text) ? readNumerals(model).written : undefined
   return readFormula(text, declared.filter(isName), { parameters: 'free', written })
+}
+
+/** What Constantes gives by the coordinates, as r = √(x² + y² + z²): it is no constant, but short for its formula. */
+export function shorthandsOf(model: VectorFieldModel): Record<string, string> {
+  const { coords, dims } = systemOf(model)
+  const own = coords.slice(0, dims)
+  const formulas = constantsOf(model.consts).flatMap(([name, value]) => {
+    const formula = own.includes(name) ? undefined : readAmongNames(value, model)
+    return formula?.ok && namesIn(formula).some((letter) => own.includes(letter))
+      ? [[name, formula.graphText]]
+      : []
+  })
+  return Object.fromEntries(formulas)
 }
 
 /** The numbers of the whole field tell how 1.500 is meant. */

@@ -1,4 +1,5 @@
 import type { CasRequest, StepRecord } from '../../../engines/engine.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import {
   componentsOf,
   constantsOf,
@@ -6,6 +7,7 @@ import {
   namesIn,
   readField,
   settleBeside,
+  shorthandsOf,
   systemOf,
   type VectorFieldModel,
 } from './model.ts'
@@ -113,7 +115,7 @@ export function countingConstants(...request: Parameters<typeof buildVectorOp>):
   const isOfAny = action === 'identities' || point?.length === 0
   const constants = isOfAny ? [] : constantsOf(model.consts).filter(([name]) => names?.includes(name))
   const counting = [...size, ...own.filter(([, value]) => value && value !== '1'), ...constants]
-  return counting.map(([name, value]) => `${name} = ${value}`)
+  return counting.map(([name, value]) => `${withGreekSigns(name!)} = ${value}`)
 }
 
 /** The texts of an action in their order, their numbers read by one another; and what to say of that. */
@@ -139,7 +141,9 @@ function refuseOthers(names: string[], letters: readonly string[], text: string,
 }
 
 function vectorRequestBase(model: VectorFieldModel, read: (text: string) => string): CasRequest {
-  const constants = constantsOf(model.consts).map(([name, value]) => {
+  const formulas = shorthandsOf(model)
+  const numbers = constantsOf(model.consts).filter(([name]) => !Object.hasOwn(formulas, name))
+  const constants = numbers.map(([name, value]) => {
     if (!isName(name) || !value) throw new Error(`No entiendo la constante «${name}»: escribe k=1, q=2.`)
     return [name, read(value)]
   })

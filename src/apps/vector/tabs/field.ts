@@ -1,4 +1,5 @@
 import { listItems } from '../../../engines/text/items.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { optionsOf } from '../../../kit/frames/controls.ts'
 import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import {
@@ -141,7 +142,7 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     const old = gone[model.kind]
     goneText.hidden = !old
     goneText.textContent = `Ya no cuenta: ${old}.`
-    const names = strayLetters(model).join(', ')
+    const names = strayLetters(model).map(withGreekSigns).join(', ')
     strays.hidden = !names
     strays.textContent = `Se toma como constante lo que no es coordenada ni tiene valor en Constantes: ${names}.`
     for (const { refresh } of inputs) refresh()

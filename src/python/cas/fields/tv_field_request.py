@@ -16,10 +16,7 @@ class FieldRequest:
         self.is_scalar = request.get('kind') == 'scalar'
         self.names = {name: sym(name) for name in request.get('names') or ()}
         self.values = {}
-        for name, text in (request.get('consts') or {}).items():
-            value = self.number(text)
-            self.names[name] = sp.Symbol(name, positive=True) if value.is_positive else sym(name)
-            self.values[self.names[name]] = value
+        self._read_constants(dict(request.get('consts') or {}))
         self._read_system()
 
     def read(self, text, variables=()):
@@ -80,6 +77,16 @@ class FieldRequest:
     def inverse(self):
         """The coordinates in x, y, z; None when they were not given."""
         return self._map(self._inverse_texts, XYZ)
+
+    def _read_constants(self, texts):
+        """One may need others, as ω = 2πf does, whatever their order."""
+        while texts:
+            ready = [name for name, text in texts.items() if self.read(text).free_symbols <= self.values.keys()]
+            # Without any, the first says what it lacks.
+            for name in ready or list(texts)[:1]:
+                value = self.number(texts.pop(name))
+                self.names[name] = sp.Symbol(name, positive=True) if value.is_positive else sym(name)
+                self.values[self.names[name]] = value
 
     def _read_system(self):
         request, name = self.request, self.request.get('system')

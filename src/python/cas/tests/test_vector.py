@@ -116,6 +116,7 @@ class Integrals(unittest.TestCase):
         for action, system, field, fields, value in [
             ('line', 'cylindrical', ['0', '1/rho', '0'], circle, 2 * sp.pi),
             ('line', 'cylindrical', ['0', 't', '0'], {**circle, 'consts': {'t': '3'}}, 6 * sp.pi),
+            ('line', 'cylindrical', ['0', 'w', '0'], {**circle, 'consts': {'w': '3*f', 'f': '1/k', 'k': '2'}}, 3 * sp.pi),
             ('line', 'polar', '1', {**circle, 'range_t': TURN[::-1]}, 2 * sp.pi),
             ('flux', 'spherical', '1', sphere, 16 * sp.pi),
             ('flux', 'custom', ['u', '0', '0'], {'surface': ['2', 'u', 'v'], 'range_u': TURN, 'range_v': UNIT}, 8 * sp.pi),
@@ -124,6 +125,10 @@ class Integrals(unittest.TestCase):
                 found = vector(action, system, field, **fields)['data'][action]
                 self.assertAlmostEqual(found['numeric'], float(value))
                 self.assertTrue(found['agree'])
+
+    def test_constants_in_a_circle(self):
+        found = vector('line', 'cartesian', 'w', curve=['t', '0', '0'], range_t=UNIT, consts={'w': 'f', 'f': 'w'})
+        self.assertIn('Falta el valor de f', found['error'])
 
     def test_divergent_integral(self):
         found = vector('line', 'cartesian', '1/x', curve=['t', '0', '0'], range_t=UNIT)
