@@ -74,7 +74,6 @@ _COMPILER = [
     ('invalid decimal literal', 'Número mal escrito. El producto lleva asterisco: 2*x.'),
     ('leading zeros in decimal integer…', 'Un número entero no puede empezar por cero. Los decimales llevan punto: 0.5.'),
     ('invalid … literal', 'Número mal escrito.'),
-    ('decimal comma', 'Con coma son dos números. Los decimales llevan punto.'),
     ("invalid character '…' (…)", 'Python no admite aquí el carácter «{0}».'),
     ('invalid non-printable character …', 'Hay un carácter invisible ({0}): bórralo.'),
     ('…cannot contain null bytes', 'El programa contiene un carácter nulo.'),
@@ -96,6 +95,7 @@ _COMPILER = [
 ]
 
 _CHECKER = [
+    ('decimal comma', 'Con coma son dos números. Los decimales llevan punto.'),
     ("'…' imported but unused", '«{0}» se importa, pero no se usa.'),
     ("redefinition of unused '…' from line …", '«{0}» se redefine sin haber usado el de la línea {1}.'),
     ("import '…' from line … shadowed by loop variable", 'La variable del bucle tapa a «{0}», importado en la línea {1}.'),

@@ -1,3 +1,4 @@
+import { magnitudesAmong } from '../../../engines/text/constant-as-letter.ts'
 import { capitalized } from '../../../engines/text/wording.ts'
 import {
   type Guess,
@@ -169,6 +170,8 @@ function parseQuotient(text: string) {
 async function evaluate(ctx: Engines, text: string) {
   // "20 00" is a slip of the finger, not a product.
   if (/\d\s+\d/.test(text)) return undefined
-  const formula = await nxCompile(ctx, text, []).catch(() => undefined)
-  return formula && decimal(formula()).toSignificantDigits(15)
+  // 5e is half of 5e3: no letter has a value here, but the e of e^0,05.
+  const letters = magnitudesAmong(text)
+  const formula = await nxCompile(ctx, text, letters).catch(() => undefined)
+  return formula && decimal(formula(...letters.map(() => Number.NaN))).toSignificantDigits(15)
 }

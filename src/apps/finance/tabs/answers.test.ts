@@ -161,6 +161,9 @@ test('rounding decides nothing, and what is not a number is no result', async ()
   await expect(answerOf(tvm, { ...yearly, N: '1e30', target: 'FV' })).rejects.toThrow(
     'no es un número finito',
   )
+  for (const half of ['5e', 'e'])
+    await expect(answerOf(tvm, { N: half })).rejects.toThrow(`«${half}» no es un número`)
+  expect(await answerOf(tvm, { PV: '200000e^(0·2)' })).toContain('−1199.10')
   await expect(answerOf(flows, { rate: '-100' })).rejects.toThrow(
     'La tasa de descuento debe ser mayor que −100 %.',
   )

@@ -39,7 +39,7 @@ export const schema = saved.record({
   m: saved.choice(valuesOf(PERIODICITIES), '12'),
   ant: saved.choice(valuesOf(SETTLEMENTS)),
   toKind: saved.choice(valuesOf(KINDS), 'efectiva'),
-  toM: saved.choice(valuesOf(PERIODICITIES)),
+  toM: saved.choice(valuesOf(PERIODICITIES), '12'),
   toAnt: saved.choice(valuesOf(SETTLEMENTS)),
 })
 type State = saved.StateOf<typeof schema>
