@@ -13,9 +13,7 @@ import type { Landmarks } from '../../../engines/numeric/analysis/search.ts'
 import { compileTree } from '../../../engines/numeric/compile.ts'
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
 import { calleeOf } from '../../../engines/numeric/tree-checks.ts'
-import { readLine } from '../../../engines/tree/grammar.ts'
-import { trigFunctionNames } from '../../../engines/tree/names.ts'
-import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
+import { askDegrees, lostDegreesIn } from '../../../engines/tree/lost-degrees.ts'
 
 export interface Relation {
   ok: true
@@ -62,26 +60,9 @@ export function readRelation(text: string, written?: readonly string[]): Relatio
   if (!right!.ok) return right!
   if (another) return { ok: false, error: 'Usa una sola letra: la de la incógnita.' }
   if (!letters.size) return { ok: false, error: 'Escribe la incógnita como x.' }
-  const degrees = typed.map((part) => maybeDegrees(readLine(part))).find(Boolean)
-  if (degrees) {
-    const error = `¿${degrees}° o ${degrees} radianes? Escribe ${degrees}°, o ${degrees}.0 si son radianes.`
-    return { ok: false, error }
-  }
+  const degrees = typed.map(lostDegreesIn).find(Boolean)
+  if (degrees) return { ok: false, error: askDegrees(degrees) }
   return { ok: true, variable, left: left!, right: right!, sign: sign as Relation['sign'] }
-}
-
-/** Where angles are in radians, 30 and 360 may have lost their °. */
-export const looksLikeDegrees = (text: string) =>
-  /^\s*-?\d+\s*$/.test(text) && Number(text) !== 0 && Number(text) % 15 === 0
-
-/** The 30 of sen(x + 30) and of x·sen 30. In sen 30x, and in cos(0,2(t − 30)), where t is a time, it is no angle. */
-function maybeDegrees(tree: Tree, isAngle = false): string | undefined {
-  if (tree.kind === 'number') return isAngle && looksLikeDegrees(tree.digits) ? tree.digits : undefined
-  const isSum = tree.kind === 'bracket' || (tree.kind === 'operation' && /^[-+]$/.test(tree.sign))
-  const holdsAngle = tree.kind === 'call' ? trigFunctionNames.has(tree.name) : isAngle && isSum
-  return partsOf(tree)
-    .map((part) => maybeDegrees(part, holdsAngle))
-    .find(Boolean)
 }
 
 /** Cuts the interval wherever the truth of the relation can change, and judges each cut and each stretch between two. */

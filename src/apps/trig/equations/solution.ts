@@ -1,5 +1,6 @@
 import type { Point } from '../../../domain/geometry/points.ts'
 import type { StepRecord } from '../../../engines/engine.ts'
+import { askDegrees, looksLikeDegrees } from '../../../engines/tree/lost-degrees.ts'
 import { settleText } from '../../../engines/tree/number-marks.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
@@ -11,7 +12,7 @@ import {
   solutionsBetween,
   solveBasicTrigEquation,
 } from './basic.ts'
-import { looksLikeDegrees, type Piece, readRelation, type SolutionSet, solveRelation } from './free.ts'
+import { type Piece, readRelation, type SolutionSet, solveRelation } from './free.ts'
 
 export type Interval = [lo: number, hi: number]
 
@@ -56,7 +57,7 @@ export function solveForm(typed: TrigAppState['eq']): Solution {
 function solveSettled(form: TrigAppState['eq'], written: readonly string[]): Solution {
   const refuse = (error: string) => ({ plot: plotOf([0, 2 * Math.PI]), answer: { error } })
   const doubtful = [form.lo, form.hi, ...(form.mode === 'basic' ? [form.C] : [])].find(looksLikeDegrees)
-  if (doubtful) return refuse(`¿${doubtful}° o ${doubtful} radianes? Escribe ${doubtful}° o ${doubtful} rad.`)
+  if (doubtful) return refuse(askDegrees(doubtful.trim()))
   const [lo, hi] = [readAngle(form.lo), readAngle(form.hi)]
   if (lo === null || hi === null || hi <= lo) return refuse('El intervalo no es válido.')
   if (Math.max(-lo, hi) > FARTHEST) return refuse('El intervalo debe quedar entre −10⁹ y 10⁹.')

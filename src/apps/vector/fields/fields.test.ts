@@ -94,6 +94,26 @@ test.each([
   else expect(ask().P).toBe('x*k')
 })
 
+test.each<[system: string, F: string, consts: string, curve: string[], to: string, lost?: string]>([
+  ['cartesian', 'x', '', ['cos(t)', 'sin(t)', '0'], '360', '360'],
+  ['cartesian', 'x', '', ['cos(t)', 'sin(t)', '0'], '360.0'],
+  ['cartesian', 'x', '', ['cos(t)', 'sin(t)', '0'], '360°'],
+  ['cartesian', 'x', '', ['t', 't^2', '0'], '30'],
+  ['spherical', 'r', '', ['1', '90', 't'], '2π', '90'],
+  ['spherical', 'r', '', ['1', 'π/2', 't'], '360', '360'],
+  ['spherical', 'r', '', ['t', 'π/2', '0'], '30'],
+  ['cartesian', 'x cos α', 'α=30', ['t', 't', '0'], '1', '30'],
+  ['cartesian', 'x cos 30', '', ['t', 't', '0'], '1', '30'],
+])('in %s, %s with «%s» along %o up to %s', (system, F, consts, curve, to, lost) => {
+  const ask = () =>
+    buildVectorOp(initialModel({ system, F: [F, '0', '0'], consts }), 'line', (read) => ({
+      curve: curve.map((text) => read(text, ['t'])),
+      range_t: ['0', to].map((text) => read(text, [])),
+    }))
+  if (lost) expect(ask).toThrow(`¿${lost}° o ${lost} radianes?`)
+  else expect(ask).not.toThrow()
+})
+
 test('a slice takes its two components, and the magnitude of all three', () => {
   expect(slicePlaneField({ F: ['x', 'y', 'z'] })('xz', 6).vec(2, 3)).toEqual([2, 3, 7])
 })

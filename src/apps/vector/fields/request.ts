@@ -1,5 +1,7 @@
 import type { CasRequest, StepRecord } from '../../../engines/engine.ts'
+import { askDegrees, looksLikeDegrees, lostDegreesIn } from '../../../engines/tree/lost-degrees.ts'
 import { withGreekSigns } from '../../../engines/tree/names.ts'
+import { anglesOf } from './angles.ts'
 import {
   componentsOf,
   constantsOf,
@@ -75,9 +77,13 @@ export type OwnFields = (read: ReadText) => Record<string, unknown>
 /** Throws a sentence for the user when a text cannot be read. */
 export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own?: OwnFields): CasRequest {
   const names = new Set<string>()
+  const maybeDegrees = new Set<string>()
   const read: ReadText = (text, letters) => {
     if (!text.trim()) throw new Error('Falta una expresión: hay una casilla vacía.')
     const formula = readField(text, model)
+    const lost = lostDegreesIn(text)
+    if (lost) throw new Error(askDegrees(lost))
+    if (looksLikeDegrees(text)) maybeDegrees.add(formula.casText)
     if (letters) refuseOthers(namesIn(formula), letters, text, model)
     for (const name of namesIn(formula)) names.add(name)
     return formula.casText
@@ -87,7 +93,7 @@ export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own
   const field = () =>
     model.kind === 'scalar' ? { f: read(model.f) } : { F: componentsOf(model).map((text) => read(text)) }
   const bringsItsField = action === 'green' || 'F' in fields
-  return {
+  const request = {
     ...vectorRequestBase(model, read),
     action,
     kind: model.kind,
@@ -95,6 +101,9 @@ export function buildVectorOp(model: VectorFieldModel, action: VectorAction, own
     ...fields,
     names: [...names],
   }
+  const doubtful = anglesOf(request, systemOf(model).coords).find((text) => text && maybeDegrees.has(text))
+  if (doubtful) throw new Error(askDegrees(doubtful))
+  return request
 }
 
 /**
