@@ -72,17 +72,22 @@ test.each<[string, string | RegExp, string[]?]>([
   expect(() => latexToCasText(latex, definitions)).toThrow(reason)
 })
 
-test.each(['330 mL*6 a L', '5 km*x', '100 m -> km', '5 -> Px', 'solve(x**2 - 4, x)'])(
-  '%s asks the same as text and as a formula',
-  (line) => {
-    const asked = (text: () => string) => {
-      try {
-        const { invalid, ...request } = requestFromText(text())
-        return invalid ?? request
-      } catch (error) {
-        return (error as Error).message
-      }
+test.each([
+  '330 mL*6 a L',
+  '5 km*x',
+  '100 m -> km',
+  '5 -> Px',
+  'solve(x**2 - 4, x)',
+  'P₅/(P₂·P₃)',
+  'x₀ := 4',
+])('%s asks the same as text and as a formula', (line) => {
+  const asked = (text: () => string) => {
+    try {
+      const { invalid, ...request } = requestFromText(text())
+      return invalid ?? request
+    } catch (error) {
+      return (error as Error).message
     }
-    expect(asked(() => line)).toEqual(asked(() => latexToCasText(drawLine(line).latex)))
-  },
-)
+  }
+  expect(asked(() => line)).toEqual(asked(() => latexToCasText(drawLine(line).latex)))
+})

@@ -133,7 +133,7 @@ export function readForm(
 const INTEGRAL = /^([CES]|l)i$/
 
 const FUNCTION_OF = /(?<=^|[;,]\s*)([xyz])\((?!\1)[a-z]\)(?=\s*=(?!.*\1\s*['(]))/g
-const DRAWN = /[∫∑∏]|(?<!\p{L})(?:(?:int|lim|sum|prod)_|d(?:\^\d)?\/d[a-z])/u
+const DRAWN = /[∫∑∏₀-₉]|(?<!\p{L})(?:(?:int|lim|sum|prod)_|d(?:\^\d)?\/d[a-z])/u
 
 /** Ka = [H+][A-]/[HA] */
 const CONCENTRATION = /=.*\[[A-Z]\w*[-+]?\]/
