@@ -28,3 +28,11 @@ test('with A = 0 it is a constant', () => {
   const flat = analyse({ f: 'sec', A: 0, D: 2 })
   expect([flat.range, flat.asymptotes(-9, 9), analyse({ A: 0 }).keyPoints]).toEqual(['\\{2\\}', [], []])
 })
+
+test.each([
+  [45, true],
+  [Math.PI / 4, false],
+  [2, false],
+])('whether a shift of %d may be in degrees: %s', (C, isDoubtful) => {
+  expect(analyse({ C }).notes.some((note) => note.includes('Si son grados'))).toBe(isDoubtful)
+})

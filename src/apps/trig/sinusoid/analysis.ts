@@ -3,6 +3,7 @@ import { exactLatex } from '../../../domain/geometry/coordinate-latex.ts'
 import type { Failure } from '../../../engines/engine.ts'
 import { piMultipleText } from '../../../engines/numeric/format.ts'
 import { namedText } from '../../../engines/text/write-number.ts'
+import { looksLikeDegrees } from '../../../engines/tree/lost-degrees.ts'
 import type { RatioName } from '../angles/ratios.ts'
 import { numberText, radiansLatex } from '../numbers.ts'
 
@@ -88,6 +89,7 @@ export function analyzeSinusoid(wave: Sinusoid): SinusoidAnalysis | Failure {
       return Array.from({ length: Math.min(count, 400) }, (_, j) => start + (first + j) * spacing)
     },
     notes: [
+      ...(looksLikeDegrees(`${C}`) ? [`C va en radianes. Si son grados, escribe ${C}°.`] : []),
       `Periodo: ${basePeriod === PI ? 'π' : '2π'}/|B|${exactPeriod ? ` = ${exactPeriod}` : ''} ${namedText('', period).trim()}.`,
       amplitude === null
         ? 'Sin amplitud (la función no está acotada).'

@@ -144,7 +144,8 @@ export function createFieldTab(api: VectorTabContext): TgTab & { analyze(): void
     goneText.textContent = `Ya no cuenta: ${old}.`
     const names = strayLetters(model).map(withGreekSigns).join(', ')
     strays.hidden = !names
-    strays.textContent = `Se toma como constante lo que no es coordenada ni tiene valor en Constantes: ${names}.`
+    const own = systemOf(model).coords.slice(0, systemOf(model).dims).map(withGreekSigns).join(', ')
+    strays.textContent = `Se toma como constante lo que no es coordenada ni tiene valor en Constantes: ${names}. Si depende de ${own}, escribe allí su fórmula.`
     for (const { refresh } of inputs) refresh()
     for (const part of [output, ...sections]) part.follow()
   }
