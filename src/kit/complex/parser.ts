@@ -25,8 +25,12 @@ export function parseComplexExpr(
 ): ComplexExprNode {
   if (!text.trim()) throw new Error('Escribe una expresión.')
   const names = [...vars]
-  return complexExpression(readLine(text, complexDialect(names)), names)
+  return complexExpression(readLine(withFactorsOfJ(text), complexDialect(names)), names)
 }
+
+/** Engineers write j40 for 40j. A ° or an exponent belongs to the number alone, and reads on. */
+export const withFactorsOfJ = (text: string): string =>
+  text.replace(/(?<![\p{L}\d_\\])j(\d+(?:(?:[.,]|\{,\})\d+)?)(?![\d°º]| *[\^²³])/gu, '(j·$1)')
 
 /** What a line of complex numbers has of its own. */
 export const complexDialect = (names: readonly string[]): Dialect => ({ names, functions: FUNCTIONS })
@@ -103,6 +107,8 @@ export function complexExpression(line: Tree, vars: readonly string[]): ComplexE
   function named(name: string): ComplexExprNode {
     if (vars.includes(name)) return { t: 'var', name }
     if (/^[ij]$/.test(name)) return { t: 'imag' }
+    const [, factor] = /^j(\d+)$/.exec(name) ?? []
+    if (factor) throw new Error(`¿${factor}^…·j o (${factor}j)^…? Escribe uno de los dos.`)
     if (name === 'Infinity')
       throw new Error('∞ no es un número: escribe uno muy grande, o usa un límite en el CAS.')
     return name === 'pi' || name === 'e' ? { t: 'const', name } : { t: 'var', name }

@@ -35,15 +35,25 @@ test.each([
   ['\\frac00', 'Resultado indefinido (0/0 o forma indeterminada).'],
   [
     '2e+3i',
-    '«2e+3» se puede leer de dos formas: usa la tecla EE para la potencia de diez, o escribe 2·e para el número e.',
+    '«2e+3» se puede leer de dos formas: escribe 2×10^3 para la potencia de diez, o 2·e + 3 para el número e.',
   ],
+  ['Z=j4^2', '¿4^…·j o (4j)^…? Escribe uno de los dos.'],
   ['\\left(3,4\\right)', '«(3, 4)» es ambiguo: escribe el par como a+bi, o el decimal con punto.'],
   ['z=1=2', 'Escribe una sola ecuación.'],
   ['\\int 2\\,dx', 'Las integrales no se calculan aquí, sino en la Calculadora y en el CAS.'],
   ['5\\bmod2', '«mod» no se calcula aquí con números complejos, sino en la Calculadora.'],
   ['\\infty', '∞ no es un número: escribe uno muy grande, o usa un límite en el CAS.'],
 ])('%s is refused', (latex, message) => {
-  expect(() => readLine(latex, new Map(), 'rad')).toThrow(new Error(message))
+  expect(() => readLine(latex, new Map(), 'rad')).toThrow(expect.objectContaining({ message }))
+})
+
+test.each([
+  ['ZT=Z1+Z2', 'Z_T=(Z1+Z2)'],
+  ['Z=\\frac{1}{j2\\pi fC}+j31,4', 'Z=((1/((i*2)*((pi*f)*C)))+(i*31.4))'],
+  ['5e=10', '(5*e)=10'],
+  ['az=3+i', '(a*z)=(3+i)'],
+])('the names of %s are those of a circuit, and j the unit', (latex, expr) => {
+  expect(readLine(latex, new Map(), 'rad')).toMatchObject({ request: { expr } })
 })
 
 test.each([

@@ -1,3 +1,4 @@
+import { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import type { ComplexNumber } from '../../../engines/complex/number.ts'
 import type { AngleUnit, CasRequest } from '../../../engines/engine.ts'
 import { readLatex } from '../../../engines/text/read-latex.ts'
@@ -11,6 +12,7 @@ import {
   complexDialect,
   complexExpression,
   freeVariables,
+  withFactorsOfJ,
 } from '../../../kit/complex/parser.ts'
 import { toCasText } from '../writing/cas-text.ts'
 import { type ComplexStepPlan, chooseSteps } from '../writing/steps.ts'
@@ -26,11 +28,13 @@ export type Line = { named: [name: string, z: ComplexNumber][] } & (
 export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUnit): Line {
   const calculus = calculusInLatex(latex)
   if (calculus) throw new Error(calculus)
-  refuseDoubtfulPower(latex)
   // Also when it has no value, z1 is a name and not z·1.
   const places = [...latex.matchAll(/z_?\{?(\d+)/g)].map(([, place]) => `z${place}`)
   const vars = ['ans', ...env.keys(), ...places]
-  const sides = sidesOf(readLatex(latex, complexDialect(vars))).map((side) => complexExpression(side, vars))
+  const dialect = { ...complexDialect(vars), shown: namesShownIn(latex) }
+  const sides = sidesOf(readLatex(withFactorsOfJ(latex), dialect)).map((side) =>
+    complexExpression(side, vars),
+  )
   if (sides.length > 2) throw new Error('Escribe una sola ecuación.')
   const names = new Set(sides.flatMap((side) => [...freeVariables(side)]))
   const unknowns = [...names].filter((name) => !env.has(name))
@@ -44,7 +48,6 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
   const evaluate = (node: ComplexExprNode) => compileComplexTree(node, { angle })(env)
 
   if (sides.length === 2) {
-    if (!unknowns.length) throw new Error('La ecuación no tiene ninguna incógnita.')
     const expr = sides.map((side) => toCasText(side, env, angle)).join('=')
     const isPolynomial = unknowns.length === 1 && sides.every((side) => isPolynomialIn(unknowns[0]!, side))
     return { kind: 'equation', request: { op: 'solve', expr, domain: 'complex' }, isPolynomial, named }
@@ -59,15 +62,6 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
 
 const sidesOf = (tree: Tree): Tree[] =>
   tree.kind === 'operation' && tree.sign === '=' ? tree.parts.flatMap(sidesOf) : [tree]
-
-/** 2e+3i may be 2·e + 3i, or 2000i. */
-function refuseDoubtfulPower(latex: string): void {
-  const [written, mantissa, exponent] = /(?<![\d._z])(\d+(?:\.\d+)?)e([+-]\d+)(?=[ij])/.exec(latex) ?? []
-  if (!written || mantissa === '1' || Math.abs(Number(exponent)) >= 10) return
-  throw new Error(
-    `«${written}» se puede leer de dos formas: usa la tecla EE para la potencia de diez, o escribe ${mantissa}·e para el número e.`,
-  )
-}
 
 function isPolynomialIn(unknown: string, node: ComplexExprNode): boolean {
   const isConstant = (part: ComplexExprNode) => !freeVariables(part).has(unknown)

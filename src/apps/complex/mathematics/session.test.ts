@@ -52,12 +52,13 @@ test('an equation has its answer in its place, unless it was asked again meanwhi
 })
 
 test.each([
-  ['{2 + i}', '4+2i'],
-  ['{-2, 2}', /varios valores/],
-  ['{I*pi + 2*I*pi*n}', /varios valores/],
-  ['{}', /ningún número/],
+  [{ text: '{2 + i}' }, '4+2i'],
+  [{ text: '{-2, 2}' }, /varios valores/],
+  [{ text: '{I*pi + 2*I*pi*n}' }, /varios valores/],
+  [{ text: '{e/2}', letters: 'e' }, /varios valores/],
+  [{ text: '{}' }, /ningún número/],
   [undefined, /ningún número/],
-])('after an equation with the solutions %s, 2ans is %s', (solutions, expected) => {
+])('after an equation with the answer %o, 2ans is %s', (solutions, expected) => {
   const { session, value } = start()
   value('5')
   const equation = session.ask('2z=4+2i')
@@ -66,7 +67,7 @@ test.each([
   if (expected instanceof RegExp) expect(() => value('2ans')).toThrow(expected)
   else expect(value('2ans')).toBe(expected)
   expect(value('3')).toBe('3')
-  session.solved(equation, '{8}') // comes late
+  session.solved(equation, { text: '{8}' }) // comes late
   expect(value('ans')).toBe('3')
 })
 

@@ -1,5 +1,5 @@
 import { ComplexNumber } from '../../../engines/complex/number.ts'
-import type { AngleUnit } from '../../../engines/engine.ts'
+import type { AngleUnit, CasSuccess } from '../../../engines/engine.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
 import { SEVERAL_VALUES } from '../../../engines/text/wording.ts'
@@ -38,9 +38,9 @@ export function createSession(
       if (line.kind === 'equation') ans = line
       return line
     },
-    /** The solutions of an equation as the algebra engine writes them; none when it gave up. A single one is the last answer. */
-    solved(equation: Line, solutions = '') {
-      if (ans === equation) ans = onlySolution(solutions)
+    /** What the algebra engine says of an equation; a single solution without letters is the last answer. */
+    solved(equation: Line, { text = '', letters = '' }: Partial<Pick<CasSuccess, 'text' | 'letters'>> = {}) {
+      if (ans === equation) ans = letters ? SEVERAL_VALUES : onlySolution(text)
     },
     /** There is no answer on the screen. */
     forget() {

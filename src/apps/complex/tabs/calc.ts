@@ -99,7 +99,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
         // The next line doesn't cancel it: its answer goes into the history, and gives way to those that are waited for.
         const note = out.el.firstElementChild!
         const result = await runCas(async () => givingWay(await api.cas(), note), request, 20_000)
-        session.solved(line, result.ok ? result.text : undefined)
+        session.solved(line, result.ok ? result : undefined)
         if (!result.ok) return tgError(result.error)
         session.answer(entry, result.latex)
         showHistory()

@@ -218,6 +218,8 @@ class LettersWithValues(unittest.TestCase):
             defs = [{'name': 'eq', 'params': [], 'body': 'x^2 = 4'}, {'name': 'x', 'params': [], 'body': '7'}]
             self.assertEqual(ask('evaluate', line, defs=defs, typed=True)['text'], text)
         self.assertEqual(ask('evaluate', '(pi/2 + 2*pi*n)/pi', letters='n', defs=n, typed=True)['letters'], 'n')
+        self.assertEqual(ask('solve', 'V = i*R')['letters'], 'i')
+        self.assertEqual(ask('evaluate', '(V/i)^2', letters='i', typed=True)['text'], 'V^2/i^2')
 
     def test_a_name_keeps_its_formula_also_where_x_has_no_place_in_it(self):
         defs = [{'name': name, 'body': body} for name, body in (('x', '0'), ('p', 'x^2+1'), ('q', '1/x=2'), ('a', '3'))]
