@@ -43,6 +43,7 @@ test('what Constantes gives by the coordinates is short for its formula', () => 
     consts: { k: '2' },
   })
   expect(sent('spherical', 'k=2, x=r sen θ')).toMatchObject({ F: ['k*(r*sin(theta))/r^3', '0', '0'] })
+  expect(sent('cartesian', 'k=2,5; r=1,256x')).toMatchObject({ F: ['k*x/(1.256*x)^3', '0', '0'] })
 })
 
 test('the numbers of a field are read by one another', () => {

@@ -82,13 +82,16 @@ function tryField(text: string, model: VectorFieldModel): Reading {
   if (!formula.ok) return formula
   const formulas = shorthandsOf(model)
   return namesIn(formula).some((name) => Object.hasOwn(formulas, name))
-    ? readAmongNames(formula.graphTextWith(formulas), model)
+    ? readAmongNames(formula.graphTextWith(formulas), model, [])
     : formula
 }
 
-function readAmongNames(text: string, model: VectorFieldModel): Reading {
+function readAmongNames(
+  text: string,
+  model: VectorFieldModel,
+  written = /[.,]\d{3}/.test(text) ? readNumerals(model).written : undefined,
+): Reading {
   const declared = [...systemOf(model).coords, ...constantsOf(model.consts).map(([name]) => name)]
-  const written = /[.,]\d{3}/.test(text) ? readNumerals(model).written : undefined
   return readFormula(text, declared.filter(isName), { parameters: 'free', written })
 }
 
