@@ -8,7 +8,7 @@ import { writeText } from '../tree/write-text.ts'
  * compared in n² mod 4 = 1, where n is `known`. Two equations with rests are a system of congruences.
  */
 export function refuseCongruences(equations: readonly Tree[], known: readonly string[] = []): void {
-  for (const tree of equations) refuseCountOfDivisors(tree)
+  for (const tree of equations) refuseCountOfDivisors(tree, known)
   const isCongruence = (tree: Tree) => {
     if (isReduced(tree)) return INVERSE.test(writeText(dividendOf(tree)))
     const sides = isReducedEquation(tree) ? partsOf(tree) : []
@@ -18,14 +18,22 @@ export function refuseCongruences(equations: readonly Tree[], known: readonly st
   for (const tree of equations) refuseCongruences(partsOf(tree), known)
 }
 
-/** φ(12) is 4 to some, and 12φ to others. φ(0) can only be where a function starts. */
-export function refuseCountOfDivisors(tree: Tree): void {
+/**
+ * φ(12) is 4 to some, and 12φ to others, and so is φ(n) where n is `known`. φ(0) can only be where a function starts, and a φ with a value is a
+ * factor.
+ */
+export function refuseCountOfDivisors(tree: Tree, known: readonly string[]): void {
   const [first, second] = tree.kind === 'operation' && /^[*]?$/.test(tree.sign) ? tree.parts : []
-  const name = first?.kind === 'name' && { phi: 'φ', tau: 'τ' }[first.name]
+  const name =
+    first?.kind === 'name' && !known.includes(first.name) && { phi: 'φ', tau: 'τ' }[first.name]
   const inside = second && grouped(second)
-  if (name && inside?.kind === 'number' && /^[1-9]\d*$/.test(inside.digits))
+  const counted =
+    inside?.kind === 'number' && /^[1-9]\d*$/.test(inside.digits)
+      ? inside.digits
+      : inside?.kind === 'name' && known.includes(inside.name) && inside.name
+  if (name && counted)
     throw new FormulaError(
-      `¿La función ${name} de Teoría de números, o un producto? Búscala en esa app, o escribe ${inside.digits}·${name}.`,
+      `¿La función ${name} de Teoría de números, o un producto? Búscala en esa app, o escribe ${counted}·${name}.`,
     )
 }
 

@@ -1,3 +1,4 @@
+import { checkDivisors } from '../../../domain/quantities/language/typed-text.ts'
 import { makeQuantity, numberQuantity, Quantity } from '../../../domain/quantities/quantity.ts'
 import { parseUnit } from '../../../domain/quantities/units/unit.ts'
 import { convertQuantity } from '../../../domain/quantities/units-engine.ts'
@@ -138,6 +139,7 @@ function compile(node: Expression, options: CompilerOptions): Code {
       return (scope) => joinTexts(parts.map((part) => part(scope)))
     }
     case 'quantity': {
+      checkDivisors(node.unit)
       const quantity = makeQuantity(node.amount ?? 1, node.unit)
       return () => (quantity.dimensionless ? quantity.si : quantity)
     }
@@ -194,6 +196,7 @@ function compile(node: Expression, options: CompilerOptions): Code {
     }
     case 'conversion': {
       if (!/^(?:si|(?:si)?base|auto|natural)$/i.test(node.unit)) parseUnit(node.unit)
+      checkDivisors(node.unit)
       const inside = sub(node.inside)
       return (scope) => {
         const value = inside(scope)

@@ -27,7 +27,7 @@ import {
   wordPattern,
 } from './scanning.ts'
 import { SET_LEVELS } from './set-notation.ts'
-import { setUnitsAside } from './unit-notation.ts'
+import { setUnitsAside, withArrow } from './unit-notation.ts'
 
 export type { Expression, ExpressionOf } from './from-tree.ts'
 
@@ -41,7 +41,7 @@ export function parseExpression(
   options: { anyName?: boolean; guesses?: Guess[] } = {},
 ): Expression {
   const { anyName = false, guesses } = options
-  const sides = splitOutside(text, ARROW)
+  const sides = splitOutside(withArrow(text, names), ARROW)
   if (sides.length > 1) {
     const unit = sides.pop()!.trim()
     if (!sides.join('').trim()) fail('Falta la magnitud antes de «→»: por ejemplo, 72 km/h → m/s.')
@@ -101,7 +101,7 @@ export function parseExpression(
   const tokens = tokensOf(plain, new Words(dialect), aside)
   const tree = readTokens(quotientsIn(tokens, dialect).map(inProgram), dialect)
   guesses?.push(...guessesIn(tree))
-  return expressionOf(tree, operands, anyName)
+  return expressionOf(tree, operands, { vars: vars.map(unprimed), anyName })
 }
 
 export const withoutGroups = (node: Expression): Expression =>

@@ -14,8 +14,8 @@ export type Expression =
   | { kind: 'quantity'; amount: number | null; unit: string }
   | { kind: 'name'; name: string }
   | { kind: 'group'; inside: Expression }
-  /** `name` is the expression library's: add, unaryMinus, smallerEq. */
-  | { kind: 'operator'; name: string; args: Expression[] }
+  /** `name` is the expression library's: add, unaryMinus, smallerEq. A product may be written with a blank alone: 20 m. */
+  | { kind: 'operator'; name: string; args: Expression[]; isApart?: boolean | undefined }
   /** a < b ≤ c */
   | { kind: 'chain'; relations: string[]; args: Expression[] }
   | { kind: 'call'; name: string; args: Expression[] }
@@ -36,8 +36,12 @@ export const PRIME = 'TVPRIME'
 export const UNIT_MARK = '\u0001'
 
 /** The formula that a tree says. `own` are the operands that only algorithms have. */
-export function expressionOf(tree: Tree, own: ReadonlyMap<Tree, Expression>, anyName: boolean): Expression {
-  return new Reader(own, anyName).read(tree)
+export function expressionOf(
+  tree: Tree,
+  own: ReadonlyMap<Tree, Expression>,
+  { vars, anyName }: { vars: readonly string[]; anyName: boolean },
+): Expression {
+  return new Reader(own, vars, anyName).read(tree)
 }
 
 /** The library's names of the operators, by their signs: between two operands, and beside one. */
@@ -61,7 +65,7 @@ const CALLS: Partial<Record<string, string>> = {
 
 const group = (inside: Expression): Expression => ({ kind: 'group', inside })
 const call = (name: string, ...args: Expression[]): Expression => ({ kind: 'call', name, args })
-const operator = (name: string, ...args: Expression[]): Expression => ({ kind: 'operator', name, args })
+const operator = (name: string, ...args: Expression[]) => ({ kind: 'operator' as const, name, args })
 const number = (value: number): Expression => ({ kind: 'number', value })
 const primed = (name: string) => name.replaceAll(PRIME, '′')
 
@@ -71,6 +75,7 @@ class Reader {
 
   constructor(
     private readonly own: ReadonlyMap<Tree, Expression>,
+    private readonly vars: readonly string[],
     private readonly anyName: boolean,
   ) {}
 
@@ -164,7 +169,7 @@ class Reader {
     const [left, right] = parts as [Tree, Tree]
     if (isRelation(sign)) return this.related(tree)
     if (sign === '' && !this.anyName) {
-      refuseCountOfDivisors(tree)
+      refuseCountOfDivisors(tree, this.vars)
       this.checkFactor(left, right)
     }
     const [a, b] = [this.read(left), this.within(sign === '^' || this.isInExponent, () => this.read(right))]
@@ -182,7 +187,7 @@ class Reader {
       return call(sign === '×' ? 'cross' : 'dot', a, b)
     // 7 mod 2k is taken of the whole product.
     const isProduct = right.kind === 'operation' && right.sign === '' && /^(?:mod|div)$/.test(sign)
-    return operator(BINARY[sign] ?? unknown(sign), a, isProduct ? group(b) : b)
+    return { ...operator(BINARY[sign] ?? unknown(sign), a, isProduct ? group(b) : b), isApart: tree.isApart }
   }
 
   private within<T>(isInExponent: boolean, read: () => T): T {

@@ -6,6 +6,8 @@ import { fail } from './errors.ts'
 export interface KnownNames {
   vars: readonly string[]
   functions: readonly string[]
+  /** Whether the program has units: then h := 20 m is a length, also with a mass m. */
+  measures?: boolean
 }
 
 export const NO_NAMES: KnownNames = { vars: [], functions: [] }
@@ -53,6 +55,7 @@ export function checkParameterName(name: string): void {
 }
 
 export const withVariables = (names: KnownNames, more: readonly string[]): KnownNames => ({
+  ...names,
   vars: [...names.vars, ...more],
   functions: names.functions.filter((name) => !more.includes(name)),
 })

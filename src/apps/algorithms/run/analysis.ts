@@ -79,7 +79,8 @@ export class ProgramAnalysis {
     )
     const called = others.filter((name) => isCallable(library[name]!))
     const values = others.filter((name) => !called.includes(name) && !own.functions.includes(name))
-    this.names = { vars: [...own.vars, ...values], functions: [...own.functions, ...called] }
+    const names = { vars: [...own.vars, ...values], functions: [...own.functions, ...called] }
+    this.names = { ...names, measures: formulasOf(program).some((text) => hasUnits(text, names)) }
     const cardNames = allBlocks(program.cuerpo).flatMap((block) =>
       block.t === 'funcion' ? block.nombre : [],
     )
@@ -152,12 +153,10 @@ export class ProgramAnalysis {
     }
   }
 
-  /** In a program with a mass m, "h := 20 m" is twenty times that mass. */
+  /** In a program with a mass m, "20 m + 3m" is twenty times that mass. */
   private warnOfHiddenUnits(): void {
-    const blocks = allBlocks(this.program.cuerpo).filter((block) => 'txt' in block)
-    if (![...this.program.params, ...blocks.map(({ txt }) => txt)].some((text) => hasUnits(text, this.names)))
-      return
-    for (const { id, txt } of blocks) {
+    if (!this.names.measures) return
+    for (const { id, txt } of writtenBlocks(this.program)) {
       const name = variableLikeUnit(txt, this.names)
       if (name)
         this.avisos.push({
@@ -239,6 +238,13 @@ export class ProgramAnalysis {
     } else this.lines.set(id, { code: compileLine(txt, this.options) })
   }
 }
+
+const writtenBlocks = ({ cuerpo }: AlgorithmProgram) => allBlocks(cuerpo).filter((block) => 'txt' in block)
+
+const formulasOf = (program: AlgorithmProgram) => [
+  ...program.params,
+  ...writtenBlocks(program).map(({ txt }) => txt),
+]
 
 /** Whether a block does something when it is reached. */
 export const isStatement = (block: AlgorithmBlock) =>

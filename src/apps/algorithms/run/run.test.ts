@@ -21,6 +21,10 @@ test.each([
   ['20 °C → K', '293.15 K'],
   ['m := 2; g := 5; 2mg', '20'],
   ['k := 3; g := 5; 2 kg', '2 kg'],
+  ['h := 2; 90 km/h·h', '180 km/h'],
+  ['m := 2 kg; g := 9,8 m/s²; h := 3 m; m·g·h', '58.8 J'],
+  ['V := 12 V; R := 4 Ω; I := V/R', '3 A'],
+  ['g := 9,8; 500 g → kg', '0.5 kg'],
   ['[1 m, 2 m]', '[1 m, 2 m]'],
   ['max(sqrt(9 m^2), 200 cm)', '3 m'],
   ['{1, 2} ∪ {2..5} ∩ {4, 5, 6} ∖ {5}', '{1, 2, 4}'],
@@ -110,6 +114,8 @@ test.each([
   ['según 1;   caso 9..1;     1', '(1..9)'],
   ['t := 2; 1/2*g*t^2', '«g» no está definida'],
   ['φ(12)', '¿La función φ de Teoría de números, o un producto?'],
+  ['n := 12; φ(n)', 'o escribe n·φ'],
+  ['R := 8,3 J/mol·K', '¿J/(mol·K) o (J/mol)·K?'],
   ['devuelve entero; 2.5', 'de tipo entero, y da 2.5'],
   ['función g(x, n = 2);   x; g(1, 3, n = 4)', 'recibió dos valores'],
   ['función g(x, n = 2);   x; g(1, 2, 3)', '«g» recibe como mucho 2 argumentos y le diste 3.'],
@@ -142,7 +148,7 @@ test('one-line functions and slow steps count against the limits', () => {
 })
 
 test('a variable that hides a unit is pointed out, where units are in use', () => {
-  expect(run('m := 2 kg; h := 20 m').avisos).toMatchObject([
+  expect(run('m := 2 kg; h := 20 m + 1').avisos).toMatchObject([
     { msg: expect.stringContaining('«m» es tu variable') },
   ])
   expect(run('m := 2; h := 20 m').avisos).toEqual([])

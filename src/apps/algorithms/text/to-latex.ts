@@ -188,7 +188,7 @@ function operatorLatex(node: ExpressionOf<'operator'>): string {
           ? !/^[eE]\d*$/.test(factor.name)
           : factor.kind === 'call' || (factor.kind === 'group' && !degreesOf(factor))
       const isCoefficient = a.kind === 'number' && !looksLikeProduct(a) && follows
-      return nodeToLatex(a) + (isCoefficient ? '' : '\\cdot ') + nodeToLatex(b)
+      return nodeToLatex(a) + (!isCoefficient ? '\\cdot ' : node.isApart ? '\\,' : '') + nodeToLatex(b)
     }
     default:
       return (

@@ -1,3 +1,5 @@
+import { withWholeDivisors } from '../../../../domain/quantities/calculator/divisors.ts'
+import type { DefinedNames } from '../../../../engines/text/defined-names.ts'
 import { wholeNumeral } from '../../../../engines/tree/number-marks.ts'
 import { markFault } from '../../../../kit/frames/answer.ts'
 import { moveUpright } from '../../../../shell/formula/caret.ts'
@@ -45,10 +47,13 @@ export class FieldEditor {
   private field?: MathDescriptor | TextDescriptor
   private openedWith = ''
   private words = ''
+  private names: DefinedNames = []
 
   constructor(private readonly writing: Writing) {
-    // a!=b is no factorial.
-    ownNotation.set(this.formula, (text) => text.replaceAll('!=', '≠'))
+    // a!=b is no factorial, and the 4 s of 100 m/4 s are one time.
+    ownNotation.set(this.formula, (text) =>
+      withWholeDivisors(text.replaceAll('!=', '≠'), false, this.names),
+    )
     this.input.addEventListener('input', () => this.fitInput())
     this.host.addEventListener('keydown', (event) => this.takeKey(event), { capture: true })
   }
@@ -194,6 +199,7 @@ export class FieldEditor {
 
   private openFormula({ obj, que, ph, label }: MathDescriptor, names: string[], caret: Caret) {
     const { formula } = this
+    this.names = names.map((name) => ({ name, params: [] }))
     formula.placeholder = `\\text{${ph.replace(/[\\{}$&#^_%~]/g, '')}}`
     formula.ariaLabel = label
     this.host.replaceChildren(formula)
