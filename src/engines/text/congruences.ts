@@ -24,8 +24,7 @@ export function refuseCongruences(equations: readonly Tree[], known: readonly st
  */
 export function refuseCountOfDivisors(tree: Tree, known: readonly string[]): void {
   const [first, second] = tree.kind === 'operation' && /^[*]?$/.test(tree.sign) ? tree.parts : []
-  const name =
-    first?.kind === 'name' && !known.includes(first.name) && { phi: 'φ', tau: 'τ' }[first.name]
+  const name = first?.kind === 'name' && !known.includes(first.name) && { phi: 'φ', tau: 'τ' }[first.name]
   const inside = second && grouped(second)
   const counted =
     inside?.kind === 'number' && /^[1-9]\d*$/.test(inside.digits)

@@ -141,7 +141,11 @@ function factorEnd(text: string, at: number, place: UnitPlace): number | null {
     return closing && end! + closing[0].length
   }
   const symbol = symbolHere.exec(text.slice(at))?.[0]
-  if (!symbol || !isUnit(symbol, isOwnUnit ? NO_NAMES : names) || /^\s*\(/.test(text.slice(at + symbol.length)))
+  if (
+    !symbol ||
+    !isUnit(symbol, isOwnUnit ? NO_NAMES : names) ||
+    /^\s*\(/.test(text.slice(at + symbol.length))
+  )
     return null
   // With m and g among the variables, 2mg is their product and 2 mg a mass.
   const isProduct = /[\d*]/.test(text[at - 1] ?? '') && factorsOf(symbol, new Set(names.vars))

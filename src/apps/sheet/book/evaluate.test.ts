@@ -246,6 +246,7 @@ describe('measures', () =>
     ['=(2 ± 0.1)+(3 ± 0.2)', '5.00 ± 0.22'],
     ['=2^(3 ± 0.1)', '8.00 ± 0.55'],
     ['=A1+A2', '#DIM!', '2 m|3 s'],
+    ['=A1*A2', '#DIM! ¿J/(mol·K) o (J/mol)·K? Escribe uno de los dos.', '8,3 J/mol·K|300 K'],
     ['=2^A1', '#DIM! Un exponente no puede tener unidades.', '1 m'],
     ['=A1 ± A2', '1.000 ± 0.020 m', '1 m|2 cm'],
     ['=A1 ± A2', '20.00 ± 0.50 °C', '20 °C|0.5 °C'],
@@ -305,6 +306,7 @@ describe('functions of single values', () =>
   shows([
     ['=ENTERO(LOG(1000))&ENTERO(LOG(125;5))&RESIDUO(-7;3)&FACT(5)', '332120'],
     ['=FACT(1e15)', '#NUM!'],
+    ['=12 x 1,21 + 3 x A1', '26.52', '4'],
     ['=5!+A1!/2 & " " & -7 mod 3 & " " & 2*(7 mod 4)', '123 2 6', '3'],
     ['=COMBINAT(49;6)&" "&COMBINAT(5;2)&" "&RAIZ.CUBICA(-27)', '13983816 10 -3'],
     ['=COMBINAT(1e15;5e14)', '#NUM!'],

@@ -92,7 +92,9 @@ export const writeWithCommas = (tokens: readonly Token[]): string =>
 function writtenFor({ kind, text, written = text }: Token): string {
   if (kind === 'comma') return ';'
   if (kind === 'number') return (plainNumeral(text) ?? text).replace('.', ',')
-  return RAISED.test(text) ? `^${fromSuperscript(text)}` : written.replace(/^[·×]$/, '*').replace(/^÷$/, '/')
+  return RAISED.test(text)
+    ? `^${fromSuperscript(text)}`
+    : written.replace(/^[·×x]$/i, '*').replace(/^÷$/, '/')
 }
 
 const MAX_DEPTH = 200

@@ -39,11 +39,13 @@ export function piecesOf(written: string): Piece[] {
     if (sign) return [{ kind: 'sign', text: sign, start, end }]
     if (word) {
       const isCalled = /^\s*\(/.test(text.slice(end, end + 9))
-      // "7 mod 3", as the keypad writes it; MOD(7;3) is a call.
-      const isSign =
-        /^mod$/i.test(word) && text[end] !== '(' && /[^-+*/^&=<>(;,\s]\s*$/.test(text.slice(0, start))
+      // "7 mod 3", as the keypad writes it, and "12 x 1,21"; MOD(7;3) is a call.
+      const operator =
+        text[end] !== '(' && /[^-+*/^&=<>(;,\s]\s*$/.test(text.slice(0, start))
+          ? { mod: 'mod', x: '×' }[word.toLowerCase()]
+          : undefined
       return [
-        { kind: isSign ? 'sign' : isCalled ? 'function' : 'word', text: isSign ? 'mod' : word, start, end },
+        { kind: operator ? 'sign' : isCalled ? 'function' : 'word', text: operator ?? word, start, end },
       ]
     }
     if (!first && !columns) return []

@@ -51,9 +51,7 @@ export class FieldEditor {
 
   constructor(private readonly writing: Writing) {
     // a!=b is no factorial, and the 4 s of 100 m/4 s are one time.
-    ownNotation.set(this.formula, (text) =>
-      withWholeDivisors(text.replaceAll('!=', '≠'), false, this.names),
-    )
+    ownNotation.set(this.formula, (text) => withWholeDivisors(text.replaceAll('!=', '≠'), false, this.names))
     this.input.addEventListener('input', () => this.fitInput())
     this.host.addEventListener('keydown', (event) => this.takeKey(event), { capture: true })
   }
