@@ -40,10 +40,14 @@ export function piecesOf(written: string): Piece[] {
     if (word) {
       const isCalled = /^\s*\(/.test(text.slice(end, end + 9))
       // "7 mod 3", as the keypad writes it, and "12 x 1,21"; MOD(7;3) is a call.
+      const [before, after] = [text.slice(0, start), text.slice(end)]
+      const isBehindValue = /[^-+*/^&=<>(;,\s]\s*$/.test(before)
       const operator =
-        text[end] !== '(' && /[^-+*/^&=<>(;,\s]\s*$/.test(text.slice(0, start))
-          ? { mod: 'mod', x: '×' }[word.toLowerCase()]
-          : undefined
+        isBehindValue && /^mod$/i.test(word) && after[0] !== '('
+          ? 'mod'
+          : isBehindValue && /^x$/i.test(word) && /\s$/.test(before) && /^\s+[\d.(√$\p{L}]/u.test(after)
+            ? '×'
+            : undefined
       return [
         { kind: operator ? 'sign' : isCalled ? 'function' : 'word', text: operator ?? word, start, end },
       ]
