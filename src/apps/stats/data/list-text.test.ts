@@ -43,6 +43,11 @@ test.each([
   ['1;2\nx;y\n3;4', [1, null, 3], [2, null, 4], {}],
   ['Ana\t7,5\nLuis\t8\nEva\t6', [], [7.5, 8, 6], {}],
   ['Alumno,Nota\nAna,"7,5"\nLuis,8', [], [7.5, 8], { L1: 'Alumno', L2: 'Nota' }],
+  // Tables that lie on their side
+  ['x: 1, 2, 3\ny: 2, 4', [1, 2, 3], [2, 4], { L1: 'x', L2: 'y' }],
+  ['I (A)\t0,1\t0,2\t0,3\nV (V)\t1,2\t2,3\t3', [0.1, 0.2, 0.3], [1.2, 2.3, 3], { L1: 'I (A)', L2: 'V (V)' }],
+  ['x1 1 2 3\nx2 2 4 6', [1, 2, 3], [2, 4, 6], { L1: 'x1', L2: 'x2' }],
+  ['Ana\t7\t8\nEva\t6\t9', [], [7, 6], {}],
 ])('pasting %j', (text, L1, L2, titles) => {
   const data = dataWith({ L1: [7, 7, 7, 7, 7], L2: [9] })
   pasteColumns(data, text, TOP)

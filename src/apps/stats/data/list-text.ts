@@ -12,6 +12,7 @@ import {
   writeDelimitedText,
 } from '../../../domain/tables/delimited-text.ts'
 import { type Doubt, readTable, type TableFormat } from '../../../domain/tables/read-table.ts'
+import { withRowsAsColumns } from '../../../domain/tables/rows-as-columns.ts'
 import { runningList } from '../../../domain/tables/running-list.ts'
 import { dropExampleData, type StatsState } from '../state.ts'
 import {
@@ -127,7 +128,7 @@ export function buildListsCsv({ lists, titles }: DataLists): string {
 
 /** `notes` say what of the text is not in the columns. */
 function readPastedColumns(raw: string, isFirst: boolean, { isFile, ...format }: PasteOptions) {
-  const text = withoutRemarks(plainLines(raw))
+  const text = withRowsAsColumns(withoutRemarks(plainLines(raw)))
   const listed = isFirst || !text.includes('\t') ? runningList(text) : undefined
   const table = readTable(listed?.data ?? text, { isFile, ...format })
   const hasClasses = readClassMarks(table.rows)

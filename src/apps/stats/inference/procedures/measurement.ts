@@ -36,7 +36,7 @@ const COVERAGE_LEVELS = [
 ] as const
 
 const measurements = said('Medidas', sampleList('Medidas repetidas', 'L2'))
-const unit = (def = '') => said('', ifGiven(text('Unidad', def), 'sin unidad'))
+const unit = () => said('', ifGiven(text('Unidad'), 'sin unidad'))
 
 const parameterKey = (dist: string, key: string) => `p_${dist}_${key}`
 
@@ -122,7 +122,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
       ),
       expr: said('Fórmula', text('Fórmula del resultado', '4 pi^2 L / T^2')),
       k: choice('Factor de cobertura', { 1: 'k = 1', 2: 'k = 2 · 95 %', 3: 'k = 3' }),
-      unit: unit('m/s²'),
+      unit: unit(),
     },
     async (v) => {
       const variables = parseUncertainVariables(v.vars)
@@ -151,7 +151,7 @@ export const SAMPLING_AND_UNCERTAINTY = [
         ['1', '1'],
         ['2', '2'],
       ]),
-      unit: unit('m/s²'),
+      unit: unit(),
     },
     ({ v, u, sig, unit }) => {
       const [y, U] = [typedNumber(v), typedNumber(u)]
