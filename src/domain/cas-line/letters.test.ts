@@ -20,6 +20,7 @@ test.each([
   ['despejar V de P = VI', '{P/I}'],
   ["EI y'''' = w", 'y = C_1*x^3/6 + C_2*x^2/2 + C_3*x + C_4 + w*x^4/(24*E*I)'],
   ["E - RI - LI' = 0", 'I = C*exp(-R*x/L) + E/R'],
+  ['ε = −N·dΦ/dt', 'Phi = C - epsilon*t/N'],
   // e and i are letters
   ['e = 60t, e = 100(t-1)', '{t = 5/2, e = 150}'],
   ['p = 3e, p + e = 48', '{p = 36, e = 12}'],

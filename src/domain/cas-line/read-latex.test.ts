@@ -43,6 +43,8 @@ test.each([
   ['ab+1', 'ab+1', ['ab']],
   ['ecuacion:=x^{2}=4', 'ecuacion:=x^2=4'], // no «ecuación x² = 4»
   ['matriz\\cdot2', 'matriz*2', ['matriz']],
+  [tex`\frac{dU}{dV}`, 'diff(U, V, 1)', ['U']],
+  [tex`\frac{dy}{dx}`, 'diff(y, x, 1)', ['y']],
   ['2h30+2h_{1}', '2*h30+2*h_1', ['h30']],
   ['integrte\\left(x^2,x\\right)', 'integrte(x^2, x)'], // a mistyped name is no product
 ])('%s reads %s', (latex, text, names = []) => {
@@ -80,6 +82,8 @@ test.each([
   'solve(x**2 - 4, x)',
   'P₅/(P₂·P₃)',
   'x₀ := 4',
+  'dU/dV',
+  'd/dT (T²)',
 ])('%s asks the same as text and as a formula', (line) => {
   const asked = (text: () => string) => {
     try {

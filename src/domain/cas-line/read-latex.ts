@@ -151,9 +151,13 @@ function spellingFor(
     }
     // P(x) = x² + 1 says what P is.
     if (isEquation && tree.name === 'P' && !variable) return `P(${write(body!)})`
-    const [, name = '', primes = ''] = /^([A-Za-z](?:_\w+)?)('+)$/.exec(tree.name) ?? []
-    const isDerivative = name && body?.kind === 'name' && !hasPlaces && !defined.includes(name)
-    return isDerivative ? leibniz(name, body.name, primes.length) : undefined
+    const [, name = '', primes = ''] = /^([A-Za-z]+(?:_\w+)?)('+)$/.exec(tree.name) ?? []
+    if (!name || body?.kind !== 'name' || hasPlaces) return undefined
+    // After U := V², dU/dV is 2V.
+    const isHeld = definitions.some((one) => one.name === name && !one.params.length)
+    if (isHeld && !isEquation) return `diff(${name}, ${body.name}, ${primes.length})`
+    const isGreek = /^[A-Za-z]{2}/.test(name)
+    return isGreek || defined.includes(name) ? undefined : leibniz(name, body.name, primes.length)
   }
 }
 

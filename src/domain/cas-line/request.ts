@@ -97,6 +97,9 @@ function askedBy(
   refuseCongruences([tree], defined)
   const count = countRequest(tree, defined)
   if (count) return count
+  const [, unknown, variable] =
+    items.some(isRelation) || defined.includes('d') ? [] : (UNKNOWN.exec(line) ?? [])
+  if (unknown) throw new FormulaError(`Para derivarla, define antes ${unknown}(${variable}) := …`)
   const letters = lettersIn(tree, defined)
   const expr = items
     .map((item) => writeCasText(item, isRelation(item) ? callsAsWritten : valuesAmong(letters, defined)))
@@ -133,7 +136,7 @@ export function readForm(
 const INTEGRAL = /^([CES]|l)i$/
 
 const FUNCTION_OF = /(?<=^|[;,]\s*)([xyz])\((?!\1)[a-z]\)(?=\s*=(?!.*\1\s*['(]))/g
-const DRAWN = /[∫∑∏₀-₉]|(?<!\p{L})(?:(?:int|lim|sum|prod)_|d(?:\^\d)?\/d[a-z])/u
+const DRAWN = /[∫∑∏₀-₉]|(?<!\p{L})(?:(?:int|lim|sum|prod)_|d(?:\^\d|[²³])?\p{L}?\/d\p{L})/u
 
 /** Ka = [H+][A-]/[HA] */
 const CONCENTRATION = /=.*\[[A-Z]\w*[-+]?\]/
@@ -226,8 +229,11 @@ const isDifferential = (equations: readonly string[], functions: readonly string
 
 const CONDITION = /^[A-Za-z]'*\((?![a-z]\))[^()=]*\)=/
 const PRIMED = /(?<![A-Za-z_])([A-Za-z]+(?:_[A-Za-z]+)?)'/g
+/** dA/dt */
+const LEIBNIZ = String.raw`(?<![A-Za-z])d(?:\^?\d+)?([A-Za-z]+(?:_\w+)?)\/d([A-Za-z]+)`
+const UNKNOWN = new RegExp(LEIBNIZ)
 const DIFFERENTIAL = [
-  /(?<![A-Za-z])d(?:\^?\d+)?[A-Za-z]+(?:_\w+)?\/d[A-Za-z].*=|=.*(?<![A-Za-z])d(?:\^?\d+)?[A-Za-z]+(?:_\w+)?\/d[A-Za-z]/,
+  new RegExp(`${LEIBNIZ}.*=|=.*${LEIBNIZ}`),
   /^(?=.*=)(?=.*(?<![A-Za-z_])dx(?!\w)).*(?<![A-Za-z_])dy(?!\w)/,
 ]
 

@@ -64,9 +64,9 @@ function differentialOf(formula: Formula): { variable: string; order?: string } 
   // In d²y/dx² there is a function already.
   if (formula.slice(0, -1).some(({ kind }) => kind === 'power')) return undefined
   const text = formula.map(lettersOf).join('')
-  const [, variable = '', order] = /^d([A-Za-z]?|[a-z]{2,})(?:\^(.*))?$/s.exec(text) ?? []
+  const [whole, variable = '', order] = /^d([A-Za-z]*)(?:\^(.*))?$/s.exec(text) ?? []
   const isLetter = variable.length < 2 || GREEK.has(variable)
-  return text.startsWith('d') && isLetter ? { variable, ...(order !== undefined && { order }) } : undefined
+  return whole && isLetter ? { variable, ...(order !== undefined && { order }) } : undefined
 }
 const GREEK = new Set(greekNames.values())
 

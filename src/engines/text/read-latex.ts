@@ -238,10 +238,7 @@ class DrawnLine {
 
   private fraction({ top, bottom }: FormulaItem & { kind: 'fraction' }): string {
     const [above, below] = [this.inside(top), this.inside(bottom)]
-    // dy/dx and d²y/dx²
-    const derivative = /^d(?:\^(\d))?\*([A-Za-z](?:_\w+)?)\/d\*?([A-Za-z])(?:\^(\d))?$/.exec(
-      `${writeText(above)}/${writeText(below)}`,
-    )
+    const derivative = LEIBNIZ.exec(`${writeText(above)}/${writeText(below)}`)
     if (derivative && derivative[1] === derivative[4]) {
       const [, order = '1', name, variable] = derivative
       const call = {
@@ -328,6 +325,11 @@ const SIGNS: Record<string, string> = {
   ...{ cdot: '·', times: '×', ast: '*', bullet: '·', div: '÷' },
   ...{ '≠': ' != ', '→': '->' },
 }
+
+/** dy/dx and d²y/dx² */
+const LEIBNIZ = new RegExp(
+  String.raw`^d(?:\^(\d))?\*?((?:[A-Za-z]|${[...greekNames.values()].join('|')})(?:_\w+)?)/d\*?([A-Za-z])(?:\^(\d))?$`,
+)
 
 /** A letter glues to its neighbours as it does when typed; its name would not. */
 const LETTER_OF = new Map([...greekNames].reverse().map(([letter, name]) => [name, letter]))
