@@ -77,11 +77,22 @@ export function setUnitsAside(written: string, names: KnownNames, setAside: SetA
   return result
 }
 
-/** The variable that stands in a text where a unit was perhaps meant: the m of "20 m + 5". */
-export function variableLikeUnit(text: string, names: KnownNames): string | undefined {
-  const left = setUnitsAside(outsideQuotes(text), names, () => '·')
-  const afterNumbers = left.match(new RegExp(`(?<=\\d )${NAME}`, 'g'))
-  return afterNumbers?.find((name) => names.vars.includes(name) && isUnit(name, NO_NAMES))
+/** The letter behind a number that could be a unit and a variable: the m of "20 m". `isUnit` tells how it is read. */
+export function doubtfulLetter(
+  text: string,
+  names: KnownNames,
+): { name: string; isUnit: boolean } | undefined {
+  const units: string[] = []
+  const others = setUnitsAside(outsideQuotes(text), names, (unit) => {
+    units.push(unit)
+    return '·'
+  })
+  const unit = units.map((unit) => unit.replace(/[^\p{L}]+$/u, '')).find((name) => names.vars.includes(name))
+  if (unit) return { name: unit, isUnit: true }
+  const name = others
+    .match(new RegExp(`(?<=\\d )${NAME}`, 'g'))
+    ?.find((name) => names.vars.includes(name) && isUnit(name, NO_NAMES))
+  return name ? { name, isUnit: false } : undefined
 }
 
 /** Whether a text has a unit that is nobody's variable, or converts to one. */

@@ -25,7 +25,7 @@ import {
 } from '../language/scanning.ts'
 import type { Scope } from '../language/scope.ts'
 import { parseSignature, type Signature } from '../language/signature.ts'
-import { hasUnits, variableLikeUnit } from '../language/unit-notation.ts'
+import { doubtfulLetter, hasUnits } from '../language/unit-notation.ts'
 import type { Value } from '../language/values.ts'
 import { type AlgorithmBlock, allBlocks, armsOf, childLists } from '../program/blocks.ts'
 import { BLOCK_KINDS } from '../program/kinds.ts'
@@ -92,7 +92,7 @@ export class ProgramAnalysis {
     }
     this.main = this.readCallable(program, null, values)
     this.readList(program.cuerpo, false)
-    this.warnOfHiddenUnits()
+    this.tellUnits()
   }
 
   code(text: string): Code {
@@ -153,15 +153,17 @@ export class ProgramAnalysis {
     }
   }
 
-  /** In a program with a mass m, "20 m + 3m" is twenty times that mass. */
-  private warnOfHiddenUnits(): void {
+  /** In a program with a mass m, "h := 20 m" is a length, and "20 m + 3m" is about that mass. */
+  private tellUnits(): void {
     if (!this.names.measures) return
     for (const { id, txt } of writtenBlocks(this.program)) {
-      const name = variableLikeUnit(txt, this.names)
+      const { name, isUnit } = doubtfulLetter(txt, this.names) ?? {}
       if (name)
         this.avisos.push({
           id,
-          msg: `Aquí «${name}» es tu variable, no la unidad: si querías la unidad, dale otro nombre a la variable.`,
+          msg: isUnit
+            ? `Aquí «${name}» es la unidad, no tu variable: si querías la variable, escribe ·${name}.`
+            : `Aquí «${name}» es tu variable, no la unidad: si querías la unidad, dale otro nombre a la variable.`,
         })
     }
   }

@@ -147,11 +147,14 @@ test('one-line functions and slow steps count against the limits', () => {
   expect(slow.pasos).toBeLessThan(256)
 })
 
-test('a variable that hides a unit is pointed out, where units are in use', () => {
-  expect(run('m := 2 kg; h := 20 m + 1').avisos).toMatchObject([
-    { msg: expect.stringContaining('«m» es tu variable') },
-  ])
-  expect(run('m := 2; h := 20 m').avisos).toEqual([])
+test.each([
+  ['m := 2 kg; h := 20 m + 1', '«m» es tu variable'],
+  ['m := 2 kg; h := 20 m', '«m» es la unidad'],
+  ['l := 3 m; P := 4 l', '«l» es la unidad'],
+  ['m := 2 kg; g := 9,8 m/s²', undefined],
+  ['m := 2; h := 20 m', undefined],
+])('%s tells where a letter is a unit and a variable: %s', (codigo, told) => {
+  expect(run(codigo).avisos).toMatchObject(told ? [{ msg: expect.stringContaining(told) }] : [])
 })
 
 test.each([
