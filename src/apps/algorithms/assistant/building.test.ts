@@ -34,6 +34,7 @@ test.each([
   ['suma', { termino: 'S k', datos: 'n, S', prueba: '3, 2' }, 'suma(3, 2) = 12'],
   ['suma', { termino: 'k', hasta: '4' }, 'suma() = 10'],
   ['formula', { datos: 'I, R', formula: 'V = I·R' }, 'areaTriangulo(6, 4) = 24'],
+  ['formula', { datos: 'P1, V1', formula: 'P₂ = P₁·V₁/2' }, 'areaTriangulo(6, 4) = 12'],
   ['formula', { formula: 'b = h' }, 'areaTriangulo(6, 4) = falso'],
   ['formula', { prueba: '1,5, 4' }, 'areaTriangulo(1,5, 4) = 3'],
   ['formula', { prueba: '1, 5, 4' }, 'En «Pruébala con» sobran valores: los datos son b, h.'],

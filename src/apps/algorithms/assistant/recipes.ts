@@ -187,7 +187,7 @@ export const RECIPES: Recipe[] = [
     make(form) {
       const [params, formula] = [dataOf(form), form.required('formula')]
       // V = I·R names what it gives.
-      const [, name = '', value] = /^(\p{L}[\p{L}\d_]*)\s*:?=(?!=)(.+)$/u.exec(formula) ?? []
+      const [, name = '', value] = /^(\p{L}[\p{L}\d_₀-₉]*)\s*:?=(?!=)(.+)$/u.exec(formula) ?? []
       const isGiven = params.some((param) => parameterName(param) === name)
       return { params, codigo: [`devolver ${value && !isGiven ? value.trim() : formula}`] }
     },

@@ -1,4 +1,5 @@
 import { isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
+import { isSameName } from '../../../engines/text/defined-names.ts'
 import { settleCommas } from '../../../engines/tree/commas.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
 import { PRODUCT } from '../../../engines/tree/levels.ts'
@@ -92,7 +93,12 @@ export function parseExpression(
   const functions = [...names.functions, ...OWN_FUNCTIONS]
   if (anyName) addUnknownNames(plain, vars, functions)
   // Where there is no n2, it is a variable that lacks its value and not twice n. But ln2 and sen30 have their argument.
-  else vars.push(...(plain.match(NUMBERED_NAME) ?? []).filter((name) => !isNumberedFunction(name)))
+  else {
+    const isKnown = (name: string) => names.vars.some((known) => isSameName(known, name))
+    vars.push(
+      ...(plain.match(NUMBERED_NAME) ?? []).filter((name) => !isNumberedFunction(name) && !isKnown(name)),
+    )
+  }
   const dialect: Dialect = {
     names: vars.map(unprimed),
     functions: Object.fromEntries(functions.map((name) => [unprimed(name), 'list'])),

@@ -162,7 +162,7 @@ export class ProgramAnalysis {
         this.avisos.push({
           id,
           msg: isUnit
-            ? `Aquí «${name}» es la unidad, no tu variable: si querías la variable, escribe ·${name}.`
+            ? `Aquí «${name}» es la unidad, no tu variable: si querías la variable, escribe el producto con su signo: 2·${name}.`
             : `Aquí «${name}» es tu variable, no la unidad: si querías la unidad, dale otro nombre a la variable.`,
         })
     }
