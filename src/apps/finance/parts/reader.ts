@@ -51,8 +51,9 @@ export function createReader<Key extends string>(
     markingFault(inputs[key], async () => reader(record[key]))
   const amountIn = (written: string, name: string, demands?: Demands) =>
     readDecimalField(ctx, settled(written), name, demands, written)
+  /** Each number there is a percentage, so 12%/12 is 1 %. */
   const percentIn = async (written: string, name: string, demands?: Demands) =>
-    (await readDecimalField(ctx, written.replace(/%\s*$/, ''), name, demands)).div(100)
+    (await readDecimalField(ctx, written.replaceAll('%', ''), name, demands, written)).div(100)
   const rateIn = async (written: string, name: string, demands?: Demands) =>
     checkRate(await percentIn(written, name, demands), capitalized(name))
   /** `name` begins a sentence. */

@@ -154,6 +154,10 @@ test('money is read as people write it, and a guess is told', async () => {
   expect(await answerOf(currency, { from: 'eur', to: 'mxn', fee: '1,5 %' })).toMatch(/1873\.64 MXN/)
 })
 
+test.each(['6 %', '0,5 % x 12', '72%/12', '5% + 1%'])('a rate of %s is one of 6 %%', async (IY) => {
+  expect(await answerOf(tvm, { IY })).toContain('−1199.10')
+})
+
 test('rounding decides nothing, and what is not a number is no result', async () => {
   const yearly = { PY: '1', CY: '1', IY: '2^3', PV: '−100', PMT: '0', FV: '116,64', N: '', target: 'N' }
   expect(await answerOf(tvm, yearly)).toMatch(/^Número de periodos N, capitalización anual 2 (?!.*completos)/)
