@@ -32,6 +32,9 @@ test.each([
   ['V = iR', '{V/i}'],
   ['despejar r de V = e - ir', '{(-V + e)/i}'],
   ['despejar i de P = i²R', '{sqrt(P/R), -sqrt(P/R)}'],
+  ['despejar e de P = ei', '{P/i}'],
+  ['despejar i de Π = iMRT', '{Pi/(M*R*T)}'],
+  ['n = sen i/sen r', '{sin(i)/sin(r)}'],
   ['i = 2e^(-t)', '{-log(i) + log(2)}'],
   ['1210 = 1000(1+i)^2', '{-21/10, 1/10}'],
   ['despejar i de C = C_0(1+i)^t', '{(C/C_0)^(1/t) - 1}'],
@@ -63,6 +66,7 @@ test.each([
   ['dT_1/dt = -k(T_1-20), T_1(0) = 90', 'T_1 = 20 + 70*exp(-k*t)'],
   ['d[A]/dt = -k[A]^2, [A](0) = [A]0', 'c_A = 1/(k*t + 1/c_A0)'],
   ['dθ/dt = -k(θ-20), θ(0) = 90', 'theta = 20 + 70*exp(-k*t)'],
+  ['V = −N dΦ/dt', 'Phi = C - V*t/N'],
   ['dφ/dt = 2φ, φ(0) = 1', 'phi = exp(2*t)'],
   ["θ'' + 9θ = 0", 'theta = C_1*cos(3*x) + C_2*sin(3*x)'],
   // the bent line of a cantilever, from tables
@@ -101,6 +105,20 @@ test('an answer says that it took e or i for a letter', async () => {
     'Vale si i ≠ 0.',
   ])
   expect((await answerTo('y = e·x')).warnings).toEqual([])
+})
+
+test('the i of V/i stays a letter in what goes on from that answer', async () => {
+  const { text, letters } = await answerTo('V = iR')
+  expect(await algebra.run({ op: 'evaluate', expr: `(${text.slice(1, -1)})^2`, letters })).toMatchObject({
+    text: 'V^2/i^2',
+    letters: 'i',
+  })
+})
+
+test('V := i·R takes the number, and says so; Ci := 3 is no integral', async () => {
+  expect((await answerTo('V := i·R')).warnings[0]).toContain('«i» es aquí la unidad imaginaria')
+  expect((await answerTo('z := 3 + 4i')).warnings).toEqual([])
+  expect(requestFromText('Ci := 3')).toMatchObject({ name: 'C_i' })
 })
 
 test.each([

@@ -13,10 +13,12 @@ test.each([
   ['c=e*a', 'e'],
   ['b=a*sqrt(1-e^2)', 'e'],
   ['F=k*e^2/r^2', 'e'],
+  ['n=sin(i)/sin(pi/6)', 'i'],
   ['K=1e5*t', undefined],
   ['A=e^2-1', undefined],
   ['N=C*e^(k*t)', undefined],
   ['y=e*x', undefined],
+  ['N/e=N*e^(-k*t)', undefined],
   ['S=ln(2*e)', undefined],
   ['a=3*i', undefined],
   ['Z=3+4*i', undefined],
@@ -31,6 +33,13 @@ test.each([
   }
   const told = warnings.map((warning) => /^«([ei])» es aquí una letra/.exec(warning)?.[1]).find(Boolean)
   expect([constantAsLetter(equation), told]).toEqual([letter, letter])
+})
+
+test.each(['V=e*(1-e^(-t/T))', 'I=(e/R)*e^(-k)'])('the first e of %s may be a letter', async (equation) => {
+  expect(constantAsLetter(equation)).toBe('e')
+  expect(await algebra.run({ op: 'evaluate', expr: equation, typed: true })).toMatchObject({
+    error: expect.stringContaining('¿e es el número'),
+  })
 })
 
 test.each([

@@ -18,8 +18,8 @@ export function constantAsLetter(
   return (['e', 'i'] as const).find(
     (name) =>
       names.has(name) &&
-      !NUMBER_SHOWN[name].test(text) &&
-      !others.every((other) => BESIDE_NUMBER[name].includes(other)),
+      (!NUMBER_SHOWN[name].test(text) || (name === 'e' && FACTOR.test(text))) &&
+      ![...others, ...(text.match(INCIDENCE) ?? [])].every((other) => BESIDE_NUMBER[name].includes(other)),
   )
 }
 
@@ -40,6 +40,12 @@ const RAISED = /e\s*(?:\^\s*(?!\d+(?![\p{L}\d.,(]))|[⁻ˣᵗ])/u
 
 const lettersOf = (equation: string) =>
   [...namesIn(equation)].filter((name) => !builtinConstantNames.has(name) && !builtinFunctionNames.has(name))
+
+/** The first e of i = (e/R)(1 − e^(−t/τ)) may be a letter, unlike that of N₀/e = N₀·e^(−λt). */
+const FACTOR = /(?<![\w./^])e(?:\(|[*/](?=[A-Za-z(])(?!e\^))/
+
+/** n = sen i/sen 30°, where i is an angle */
+const INCIDENCE = /(?:sin|cos|tan)\(i\)/g
 
 const BESIDE_NUMBER = { e: 'xy', i: 'abkmntuxyzw' }
 const NUMBER_SHOWN = {

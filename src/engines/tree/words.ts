@@ -366,10 +366,10 @@ const GLUED_SPELLINGS = [...builtinFunctionNames].filter(
 )
 const GLUED = anyOf(GLUED_SPELLINGS)
 
-/** More than three letters are a product only where they can hardly be a word: abxy, iMRT, nIAB. */
+/** More than three letters are a product only where they can hardly be a word: abxy, iMRT, neAv. */
 const areFactors = (letters: readonly string[]) =>
   letters.length < 3 ||
-  (new Set(letters).size === letters.length && /^(?:[abcdkmnprtwxyz]+|[in].[A-Z]{2})$/.test(letters.join('')))
+  (new Set(letters).size === letters.length && /^(?:[abcdkmnprtwxyz]+|[in].[A-Z].)$/.test(letters.join('')))
 
 /** What may be glued to the end of a function: one letter, or a usual product such as wt. coste is not cos(te). */
 const AFTER_FUNCTION = /^(?:[a-zA-Z]?[xyzt]|[a-np-zA-Z]?)$/

@@ -49,8 +49,8 @@ function answerAsTyped(
   { text, precise = text, letters }: CasSuccess,
   names: readonly string[],
 ): string {
-  // In a line, the n of + 2πn would have the value of one that somebody has named.
-  const isTaken = letters?.split(', ').some((letter) => names.includes(letter))
+  // In a line, the n of + 2πn would have the value of one that somebody has named, and the i of V/i would be √−1.
+  const isTaken = letters?.split(', ').some((letter) => /^[ei]$/.test(letter) || names.includes(letter))
   const written = isTaken ? withOwnLetters(precise, { letters }) : precise
   const meant = inAngleUnit(written, angle, currentSettings().angle)
   return withoutSetOfOne(asTyped(meant))

@@ -82,7 +82,7 @@ export const remarksOn = (
   ...percentagesTaken(srcLatex, definitions),
   ...(req.op === 'evaluate' ? doubtfulAngle(req.expr ?? '', angle) : []),
   ...(takesWholeNumbers(req.op) ? [] : numeralsRead(srcLatex, definitions)),
-  ...(result?.ok ? storingOf(input, result.text, req.defs ?? definitions) : []),
+  ...(result?.ok && !result.letters ? storingOf(input, result.text, req.defs ?? definitions) : []),
 ]
 
 /**

@@ -32,11 +32,14 @@ def letters_meant(request):
     if (len(beside) > 1 or len(pieces) > 1 or not beside) and not words & {*OPERATORS}:
         text = _SQUARES.sub('e', text)
     defined = {name for name in there if re.match(rf'{name}=', text) and len(re.findall(rf'(?<!\w){name}(?!\w)', text)) == 1}
-    if named or len(pieces) > max(1, len(others)) or not others:
-        letters = named or {name for name in there if not _IN_POWERS[name].search(text) and not _is_computed_with(name, text, words)}
-        return letters if named or letters and not _holds(pieces) and _has_solutions(request, letters) else set()
-    letters = defined | {name for name in there if not _shows(name, text, words) and not beside <= _BESIDE[name]}
-    return letters if letters and not _holds(pieces) else set()
+    if not named and (len(pieces) > max(1, len(others)) or not others):
+        letters = {name for name in there if not _IN_POWERS[name].search(text) and not _is_computed_with(name, text, words)}
+        return letters if letters and not _holds(pieces) and _has_solutions(request, letters) else set()
+    letters, all_beside = named | defined, beside | named | {*_INCIDENCE.findall(text)}
+    letters |= {name for name in there - letters if not _shows(name, text, words) and not all_beside <= _BESIDE[name]}
+    if 'e' in there - letters and not beside <= _BESIDE['e'] and _FACTOR.search(text):
+        raise UserError('¿e es el número 2,718… u otra letra? Escribe e^1 para el número, o usa otra letra, como E.')
+    return letters if named or letters and not _holds(pieces) else set()
 
 
 _DIFFERENTIAL = {'dsolve/None', 'laplace_steps/None', 'edo/solve', 'edo/laplace', 'edo/series'}
@@ -60,6 +63,9 @@ _IN_POWERS = {
         rf'(?<!\w)(?:e\^|exp)\(?(?=[^()=]*(?<!\w)i(?!\w))[^()=]*(?<![A-Za-z])(?:pi|{"|".join(GREEK)})(?![A-Za-z])'
     ),
 }
+# The first e of i = (e/R)(1 − e^(−t/τ)) may be a letter, unlike that of N₀/e = N₀·e^(−λt).
+_FACTOR = re.compile(r'(?<![\w./^])e(?:\(|[*/](?=[A-Za-z(])(?!e\^))')
+_INCIDENCE = re.compile(r'(?:sin|cos|tan)\(i\)')  # n = sen i/sen 30°, where i is an angle
 _SQUARES = re.compile(r'(?<!\w)e\^[2-4](?![\w.^])')
 _OF_COMPLEX = {'conjugate', 'conj', 're', 'im', 'arg', 'Abs', 'abs', 'cis', 'z', 'w'}
 # 2 − i, 3 + 4i, −i + 2 and cos θ + i·sen θ, but not the 1 + i and 1 + 3i of interest

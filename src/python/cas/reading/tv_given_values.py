@@ -19,9 +19,12 @@ _OF_THE_REQUEST = ('op', 'sub', 'kind', 'var', 'dir', 'domain', 'angle', 'mode',
 def put_values_in(request, operation):
     """Takes their values from the letters that stay letters, and says which the others have: «Con a = 3 y c = 1.»"""
     # After e = 2Z, the e of the answer is one in what goes on from that, too.
-    if meant := letters_meant(request) | ({*NUMBERS} & _letters_sent(request)):
+    if meant := letters_meant(request) | _names_in_list(request.get('letters')) & {*NUMBERS}:
         current.letters = meant
         current.warnings += [f'«{name}» es aquí una letra, no {NUMBERS[name]}.' for name in sorted(meant)]
+    if request['op'] == 'define':  # V := i·R, where V = i·R is about a letter
+        taken = letters_meant({**request, 'op': 'solve', 'expr': f'y = {request.get("body")}'})
+        current.warnings += [f'«{name}» es aquí {NUMBERS[name]}: para otra magnitud, usa otra letra.' for name in sorted(taken)]
     texts = _texts_of(request)
     free(operation.own_in(' '.join(texts)))
     if request['op'] in ('summation', 'product') and not request.get('var'):
@@ -36,7 +39,7 @@ def put_values_in(request, operation):
     free({name for piece in pieces for name in _names_explained(piece)})
     pieces = [piece.lstrip('-') for piece in pieces]
     count = max(1, sum(not re.search('[<>!]', piece) for piece in pieces))
-    named = {name.strip() for name in str(request.get('var') or '').split(',')} - {''}
+    named = _names_in_list(request.get('var'))
     held = letters_held()
     letters = _letters_in(texts, held)
     if request['op'] == 'solve' and 0 < len(letters) < count:  # a system is about its y, also where that holds a formula
@@ -62,15 +65,15 @@ def put_values_in(request, operation):
 
 def letters_brought(request, reply):
     """
-    The letters of an answer that nobody typed, such as the n of + 2πn, and the e and i that are no numbers: what goes on from it leaves them
-    without a value.
+    The letters of an answer that nobody typed, such as the n of + 2πn: what goes on from it leaves them without a value. So are e and i
+    where they are letters.
     """
-    known = letters_named(' '.join(_texts_of(request))) - _letters_sent(request) - {*current.letters}
+    known = letters_named(' '.join(_texts_of(request))) - _names_in_list(request.get('letters')) - {*current.letters}
     return letters_named(str(reply.get('text') or '')) - known
 
 
-def _letters_sent(request):
-    return {*str(request.get('letters')).split(', ')}
+def _names_in_list(text):
+    return {name.strip() for name in str(text or '').split(',')} - {''}
 
 
 def _names_explained(equation):
