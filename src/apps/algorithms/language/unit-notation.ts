@@ -3,6 +3,7 @@ import { SINGLE_LETTER_UNITS } from '../../../domain/quantities/calculator/readi
 import { findUnit } from '../../../domain/quantities/units/unit.ts'
 import { builtinConstantNames } from '../../../engines/tree/names.ts'
 import { groupsWith } from '../../../engines/tree/plain-numeral.ts'
+import { plainLogic } from './logic-words.ts'
 import { type KnownNames, LETTER, NAME, NO_NAMES } from './names.ts'
 import { outsideQuotes } from './scanning.ts'
 
@@ -83,7 +84,7 @@ export function doubtfulLetter(
   names: KnownNames,
 ): { name: string; isUnit: boolean } | undefined {
   const units: string[] = []
-  const others = setUnitsAside(outsideQuotes(text), names, (unit) => {
+  const others = setUnitsAside(plainLogic(outsideQuotes(text), names), names, (unit) => {
     units.push(unit)
     return '·'
   })
@@ -101,7 +102,7 @@ export const hasUnits = (text: string, names: KnownNames) =>
   setUnitsAside(outsideQuotes(text), names, () => '') !== outsideQuotes(text)
 
 /**
- * Whether a line has a unit that is nobody's variable, as 5 m + 20 cm has, or is one measure alone in a program with units: then the
+ * Whether a line has a unit that is nobody's variable, as 5 m + 20 cm has, or has one measure alone, as h > 3 m, in a program with units: then the
  * letters behind its numbers are units, whatever they hold.
  */
 function isMeasured(text: string, names: KnownNames): boolean {
@@ -111,7 +112,10 @@ function isMeasured(text: string, names: KnownNames): boolean {
 }
 
 const behindNumber = new RegExp(`(?<=(?<![${LETTER}\\d])[\\d.,]+ *)${SYMBOL}`, 'g')
-const oneMeasure = new RegExp(`(?:^|[=←]) *[-+]?[\\d.,]+ (${SYMBOL})[²³]? *(?:$|→|->)`)
+/** Between the signs of a definition, a relation or a list: no term and no factor. */
+const oneMeasure = new RegExp(
+  `(?:^|[=←<>≤≥≠(,;[]|and|or) *[-+]?[\\d.,]+ (${SYMBOL})[²³]? *(?:$|→|->|[=!<>≤≥≠),;\\]]|and|or)`,
+)
 
 /**
  * Where the unit that begins at `start` ends; null when none begins there. Beside a unit that is nobody's variable, a letter

@@ -155,8 +155,8 @@ export class ProgramAnalysis {
 
   /** In a program with a mass m, "h := 20 m" is a length, and "20 m + 3m" is about that mass. */
   private tellUnits(): void {
-    if (!this.names.measures) return
-    for (const { id, txt } of writtenBlocks(this.program)) {
+    if (!this.names.measures || this.errores.length) return
+    for (const { id, txt } of writtenIn(this.program)) {
       const { name, isUnit } = doubtfulLetter(txt, this.names) ?? {}
       if (name)
         this.avisos.push({
@@ -241,11 +241,13 @@ export class ProgramAnalysis {
   }
 }
 
-const writtenBlocks = ({ cuerpo }: AlgorithmProgram) => allBlocks(cuerpo).filter((block) => 'txt' in block)
+/** The formulas of a program, with the block, the branch or the case that each belongs to. */
+const writtenIn = ({ cuerpo }: AlgorithmProgram) =>
+  allBlocks(cuerpo).flatMap((block) => ('txt' in block ? [block, ...armsOf(block)] : armsOf(block)))
 
 const formulasOf = (program: AlgorithmProgram) => [
   ...program.params,
-  ...writtenBlocks(program).map(({ txt }) => txt),
+  ...writtenIn(program).map(({ txt }) => txt),
 ]
 
 /** Whether a block does something when it is reached. */

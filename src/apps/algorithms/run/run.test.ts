@@ -100,6 +100,7 @@ test.each([
   ['mostrar Hola', 'entre comillas: "Hola"'],
   ['mostrar Hola, Ana', 'entre comillas, "Hola, Ana"'],
   ['x := 1; y := 2; si x>3 y x<20;   1', 'escribe ∧'],
+  ['x := 1 kg; y := 2; si x > 3 kg y x < 9 kg;   1', 'escribe ∧'],
   ['x := 9; x - 15% x', '«%» es «por ciento»'],
   ['a := 2; (6 + 2)/2a', 'escribe /(2a)'],
   ['total := 2; toatl', '¿Querías escribir «total»?'],
@@ -151,9 +152,10 @@ test('one-line functions and slow steps count against the limits', () => {
 test.each([
   ['m := 2 kg; h := 20 m + 1', '«m» es tu variable'],
   ['m := 2 kg; h := 20 m', '«m» es la unidad'],
+  ['m := 2 kg; si 5 kg > 3 m y m > 3 kg;   1', '«m» es la unidad'],
   ['l := 3 m; P := 4 l', '«l» es la unidad'],
   ['m := 2 kg; g := 9,8 m/s²', undefined],
-  ['m := 2; h := 20 m', undefined],
+  ['m := 2; # 5 km → m; h := 20 m', undefined],
 ])('%s tells where a letter is a unit and a variable: %s', (codigo, told) => {
   expect(run(codigo).avisos).toMatchObject(told ? [{ msg: expect.stringContaining(told) }] : [])
 })
