@@ -91,6 +91,8 @@ test.each([
   ['random()', 'no se puede usar aquí'],
   ['5∠2', 'El signo «∠» escribe números complejos'],
   ['config(x)', 'no está permitida'],
+  ['v(x) + 1', 'Aquí no se sabe cuánto vale v(…). Un producto se escribe v·(…).'],
+  ['h(x - 2)', 'Aquí no se sabe cuánto vale h(…)'],
   ['sen(x, 2)', '«sen»'],
   ['√', 'falta algo al final'],
   [`${'round('.repeat(40)}x${')'.repeat(40)}`, 'demasiado larga'],

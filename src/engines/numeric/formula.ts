@@ -3,7 +3,7 @@ import type { MathNode } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
 import { withGreekSigns } from '../tree/names.ts'
 import { tokensOf } from '../tree/tokens.ts'
-import { Words } from '../tree/words.ts'
+import { type OwnNames, Words } from '../tree/words.ts'
 import { compileTree } from './compile.ts'
 import { translateMathError } from './errors.ts'
 import { checkedTree } from './formula/checked-tree.ts'
@@ -45,6 +45,8 @@ export interface ReadingOptions {
   angle?: AngleUnit
   /** What the same person has written into the other fields of the form. */
   written?: readonly string[]
+  /** What the equation that it is a part of shows of its words: the T_a of k(T − Ta). */
+  shown?: OwnNames['shown']
 }
 
 /** Reads what a user typed: `2 sen^2 x`, `√|x|`, `1,5x`. Here `log` is decimal. It never throws. */
@@ -71,7 +73,7 @@ export function compileInUnit(
 function read(
   text: string,
   given: string[],
-  { parameters = [], angle = 'rad', written }: ReadingOptions,
+  { parameters = [], angle = 'rad', written, shown }: ReadingOptions,
   source: 'typed' | 'answer',
 ): Reading {
   if (!text.trim()) return { ok: false, error: 'Escribe una expresión.' }
@@ -83,8 +85,9 @@ function read(
     const head = source === 'typed' && (given.length || isFree) ? headOf(text, declared) : undefined
     const named = head?.variables ?? []
     if (isFree) declared.push(...named)
-    const parsed = source === 'typed' ? parseTyped(head?.body ?? text, declared, written) : parseAnswer(text)
-    const { tree, names: found } = checkedTree(parsed, declared, source, angle)
+    const parsed =
+      source === 'typed' ? parseTyped(head?.body ?? text, declared, { written, shown }) : parseAnswer(text)
+    const { tree, names: found } = checkedTree(parsed, [...declared, ...namesIn(shown)], source, angle)
     const names = [...new Set([...found, ...named])].sort()
     const params = names.filter((name) => !variables.includes(name))
     const stray = isFree ? undefined : params.find((name) => !declared.includes(name))
@@ -117,6 +120,10 @@ function read(
     return { ok: false, error: translateMathError(error) }
   }
 }
+
+/** A name such as CV is known only to the line that shows it. */
+const namesIn = (shown: OwnNames['shown'] = new Map()) =>
+  [...shown.values()].flatMap((name) => (name === 'product' ? [] : name.text))
 
 /**
  * `f(x) = x^2`, `y = x^2`, `CT = x^2` and `aₙ = x^2` are the function x^2, unless a letter of the name means something here or in the

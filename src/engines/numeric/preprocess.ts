@@ -25,7 +25,7 @@ type KnownNames = {
   vars?: string[]
   functions?: string[]
   takes?: (name: string) => Takes | undefined
-} & Pick<Dialect, 'hasWholeParts' | 'variables' | 'written'>
+} & Pick<Dialect, 'hasWholeParts' | 'variables' | 'written' | 'shown'>
 
 /** A tree in the strict syntax of the expression library. */
 export const numericText = (tree: Tree): string => writeText(tree, spelling(false))

@@ -13,7 +13,7 @@ import {
 import type { AngleUnit } from '../../engine.ts'
 import { numbersTakenBy } from '../../functions.ts'
 import { calculusElsewhere } from '../../text/wording.ts'
-import { blockedFunctionNames, functionAliases } from '../../tree/names.ts'
+import { blockedFunctionNames, functionAliases, withGreekSigns } from '../../tree/names.ts'
 import { mathNumber } from '../library.ts'
 import { calleeOf } from '../tree-checks.ts'
 import { CHOICE_NAMES, isLetter } from './parsing.ts'
@@ -85,12 +85,7 @@ export function checkedTree(
     const [fewest, most] = numbersTakenBy(name) ?? []
     if (name === 'tvPolar')
       throw new Error('El signo «∠» escribe números complejos: aquí los valores son reales.')
-    if (!fewest || !most) {
-      throw new Error(
-        calculusElsewhere(typed) ??
-          `La función «${typed}» no ${blockedFunctionNames.has(name) ? 'está permitida' : 'se puede usar aquí'}.`,
-      )
-    }
+    if (!fewest || !most) throw new Error(calculusElsewhere(typed) ?? noSuchFunction(typed))
     if (args.length < fewest) throw new Error(`Faltan argumentos para «${typed}».`)
     if (args.length > most) throw new Error(`Demasiados argumentos para «${typed}».`)
     return new mathNumber.FunctionNode(symbol(name), args.map(value))
@@ -177,6 +172,13 @@ const COMPARISONS = new Map(
 const MOST_DERIVATIVES = 5
 /** Spelling out repeats arguments, so a short text can stand for a huge tree. */
 const MOST_NODES = 4000
+
+/** A letter before a bracket may have been meant as a factor. */
+function noSuchFunction(name: string): string {
+  const letter = withGreekSigns(name)
+  if (isLetter(name)) return `Aquí no se sabe cuánto vale ${letter}(…). Un producto se escribe ${letter}·(…).`
+  return `La función «${name}» no ${blockedFunctionNames.has(name) ? 'está permitida' : 'se puede usar aquí'}.`
+}
 
 const isComparison = (node: MathNode) =>
   isRelationalNode(node) ||

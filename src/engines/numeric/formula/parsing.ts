@@ -2,6 +2,7 @@
 
 import type { MathNode } from 'mathjs'
 import { CALCULUS_CALLS } from '../../text/wording.ts'
+import type { Dialect } from '../../tree/grammar.ts'
 import { greekNames, nameWritten, quantityNamed } from '../../tree/names.ts'
 import { fromSubscript } from '../../tree/scripts.ts'
 import { mathNumber } from '../library.ts'
@@ -10,10 +11,14 @@ import { preprocess } from '../preprocess.ts'
 /** If(condition, value, other value), also in Spanish and as spreadsheets have it. */
 export const CHOICE_NAMES = ['If', 'if', 'IF', 'Si', 'si', 'SI']
 
-export function parseTyped(text: string, declared: string[], written?: readonly string[]): MathNode {
+export function parseTyped(
+  text: string,
+  declared: string[],
+  around: Pick<Dialect, 'written' | 'shown'> = {},
+): MathNode {
   const functions = [...CHOICE_NAMES, 'Heaviside', 'erfc', ...CALCULUS_CALLS.keys()]
   return mathNumber.parse(
-    preprocess(text, { vars: declared, functions, hasWholeParts: true, variables: declared, written }),
+    preprocess(text, { vars: declared, functions, hasWholeParts: true, variables: declared, ...around }),
   )
 }
 

@@ -1,5 +1,8 @@
+import { namesShownIn } from '../../../../domain/cas-commands/names-shown.ts'
 import { readFormula } from '../../../../engines/numeric/formula.ts'
 import { magnitudesAmong } from '../../../../engines/text/constant-as-letter.ts'
+import { functionGiven } from '../../../../engines/text/defined-names.ts'
+import { fromSubscript } from '../../../../engines/tree/scripts.ts'
 import { asNumber, splitSemicolonList } from '../../tools/reading.ts'
 
 /** The two sides of a typed equation; an expression alone is equal to 0. */
@@ -12,9 +15,35 @@ export function equationSides(text: string): string[] {
 
 /**
  * A problem of related rates as the engine takes it. A datum is `x = 3`, `x' = 2` or `dx/dt = 2`. Where `find` is left out, the
- * only rate that is not given is sought. e and i are magnitudes, too.
+ * only rate that is not given is sought. e and i are magnitudes, too, and words mean what they mean in any equation: FR = ma.
  */
 export function readRelatedRates({ equation, data, find }: Record<'equation' | 'data' | 'find', string>) {
+  // A primed letter is a rate here.
+  const words = [...namesShownIn(fromSubscript(equation))].filter(([word]) => !word.endsWith("'"))
+  const read = (text: string, own: string[]) =>
+    readFormula(text, own, { parameters: 'free', shown: new Map(words) })
+  // V(r, h) = πr²h is about V.
+  const relation = functionGiven(equation) ? equation.replace(/\([^()]*\)/, ' ') : equation
+  const sides = equationSides(relation).map((side) => {
+    const formula = read(side, magnitudesAmong(equation))
+    if (!formula.ok) throw new Error(formula.error)
+    return formula
+  })
+  const letters = [...new Set(sides.flatMap(({ params, uses }) => [...params, ...uses]))]
+
+  function readName(text: string) {
+    const rate = /^(?:(.+)['′’]|d(.+)\/dt)$/.exec(text)
+    const formula = read(rate ? (rate[1] ?? rate[2]!) : text, ['e', 'i'])
+    if (!formula.ok || formula.casText !== [...formula.params, ...formula.uses][0]) {
+      throw new Error(
+        text ? `«${text}» no es el nombre de una magnitud.` : 'Escribe de qué magnitud buscas la razón.',
+      )
+    }
+    // P1 is the P₁ of the equation.
+    const isSame = (letter: string) => letter.replace('_', '') === formula.casText.replace('_', '')
+    return { letter: letters.find(isSame) ?? formula.casText, isRate: rate !== null }
+  }
+
   const given = { values: {} as Record<string, string>, rates: {} as Record<string, string> }
   for (const datum of splitSemicolonList(data)) {
     const [name = '', value, ...more] = datum.split('=').map((part) => part.trim())
@@ -23,9 +52,6 @@ export function readRelatedRates({ equation, data, find }: Record<'equation' | '
     const { letter, isRate } = readName(name)
     given[isRate ? 'rates' : 'values'][letter] = asNumber(value, name)
   }
-  const own = magnitudesAmong(equation)
-  const sides = equationSides(equation).map((side) => withLetters(side, own))
-  const letters = [...new Set(sides.flatMap(({ params, uses }) => [...params, ...uses]))]
   const [unknown = '', ...more] = letters.filter((letter) => !(letter in given.rates))
   return {
     expr: sides.map(({ casText }) => casText).join(' = '),
@@ -33,22 +59,4 @@ export function readRelatedRates({ equation, data, find }: Record<'equation' | '
     find: readName(find || (more.length ? '' : unknown)).letter,
     ...given,
   }
-}
-
-function readName(text: string) {
-  const rate = /^(?:(.+)['′’]|d(.+)\/dt)$/.exec(text)
-  const name = rate ? (rate[1] ?? rate[2]!) : text
-  const formula = readFormula(name, ['e', 'i'], { parameters: 'free' })
-  if (!formula.ok || formula.casText !== [...formula.params, ...formula.uses][0]) {
-    throw new Error(
-      text ? `«${text}» no es el nombre de una magnitud.` : 'Escribe de qué magnitud buscas la razón.',
-    )
-  }
-  return { letter: formula.casText, isRate: rate !== null }
-}
-
-function withLetters(text: string, own: string[]) {
-  const formula = readFormula(text, own, { parameters: 'free' })
-  if (!formula.ok) throw new Error(formula.error)
-  return formula
 }

@@ -75,6 +75,21 @@ test.each([
   expect(found.kind === 'reached' && Math.abs(found.x) / size).toBeCloseTo(1, 5)
 })
 
+test.each([
+  ['FR = ma', "FR = 12; m' = 0", 'F_R = m*a'],
+  ['Q = k(T − Ta)', "Ta' = 0", 'Q = k*(T - T_a)'],
+  ['CT = CF + CV', "CV' = 3", 'CT = CF + CV'],
+  ['mA·vA = mB·vB', 'dvA/dt = 2', 'm_A*v_A = m_B*v_B'],
+  ['F = Gm₁m₂/r²', 'm1 = 3', 'F = G*m_1*m_2/r^2'],
+  ['V(r, h) = πr²h', "r' = 1", 'V = pi*r^2*h'],
+])('the magnitudes of %s, where %s', (equation, data, expr) => {
+  const problem = readRelatedRates({ equation, data, find: equation.split(/[ (·]/)[0]! })
+  expect(problem.expr).toBe(expr)
+  expect(problem.letters).toEqual(
+    expect.arrayContaining([problem.find, ...Object.keys({ ...problem.values, ...problem.rates })]),
+  )
+})
+
 test('the data of related rates, as people write them', () => {
   expect(readRelatedRates({ equation: 'tan θ = h/100', data: 'h = 1,5; dh/dt = π', find: 'θ′' })).toEqual({
     expr: 'tan(theta) = h/100',
