@@ -20,9 +20,10 @@ def plot(*objetos) -> None:
 
 
 def cas(orden) -> str:
-    """Pide un cálculo al CAS y devuelve su respuesta como texto.
+    """Pide un cálculo al CAS y devuelve su respuesta como texto. Lo que define vale hasta que acaba el programa.
 
-    cas("derivar(x^3, x)")"""
+    cas("derivar(x^3, x)")
+    cas("f(x) := x^2 + 1")"""
     if not _host.can_wait():
         raise RuntimeError('Este navegador no permite esperar la respuesta del CAS: calcula con SymPy.')
     answer = _json.loads(_host.ask('cas', expr=_lines.line_text(orden)) or '{}')

@@ -76,9 +76,9 @@ test.describe('on a desktop', () => {
     await program.run('import tavelo\nprint(tavelo.cas("derivar(x^3, x)"))\ntavelo.enviar_al_cas("17*3")')
     await program.says(/3\*x(\^|\*\*)2\n↗ «17\*3» enviado al CAS/)
     await program.run(
-      'import tavelo\nfor line in "1210=1000(1+i)^2", "dP/dh = -0,12P": print(tavelo.cas(line))\ntavelo.cas("6 L*2 a mL")',
+      'import tavelo\nfor line in "1210=1000(1+i)^2", "dP/dh = -0,12P", "D(p) = 100-2p", "D(10)": print(tavelo.cas(line))\ntavelo.cas("6 L*2 a mL")',
     )
-    await program.says('{-21/10, 1/10}\nP = C*exp(-3*h/25)')
+    await program.says('{-21/10, 1/10}\nP = C*exp(-3*h/25)\nD(p) = 100 - 2*p\n80')
     await program.says('Las unidades se calculan en la app Unidades.')
     // The answer can be handed on: typed again, `log` would be decimal.
     await program.run(

@@ -1,4 +1,5 @@
 import { takesWholeNumbers } from '../../../domain/cas-commands/request-of.ts'
+import { definitionOf } from '../../../domain/cas-line/definitions.ts'
 import type { AngleUnit, CasDefinition, CasRequest, CasResult } from '../../../engines/engine.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { casTextToPlain } from '../../../engines/text/command-bridge.ts'
@@ -103,11 +104,6 @@ function storingOf(line: string, answer: string, definitions: readonly CasDefini
         ),
       ]
     : []
-}
-
-/** The definition that a `define` request makes. */
-export function definitionOf({ name, params, body }: CasRequest): CasDefinition {
-  return { name: String(name), params: (params ?? []) as string[], body: String(body) }
 }
 
 /** What `ans` stands for: a value, the solutions of an equation, or the y of a differential one. None for any other answer. */

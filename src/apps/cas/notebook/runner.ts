@@ -1,12 +1,13 @@
+import { definitionOf, withDefinition } from '../../../domain/cas-line/definitions.ts'
 import type CasEngine from '../../../engines/cas/engine.ts'
 import type { CasRequest, CasResult } from '../../../engines/engine.ts'
-import { isSameName, withOwnLetters } from '../../../engines/text/defined-names.ts'
+import { withOwnLetters } from '../../../engines/text/defined-names.ts'
 import { inAngleUnit } from '../../../engines/text/hand-over.ts'
 import { replacedBy } from '../../../engines/text/values-told.ts'
 import { messageOf, SEVERAL_VALUES } from '../../../engines/text/wording.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { currentSettings } from '../../../shell/settings.ts'
-import { type CasEntry, definitionOf, valuesAnswered } from './entries.ts'
+import { type CasEntry, valuesAnswered } from './entries.ts'
 import type { NotebookState } from './state.ts'
 
 /** Takes the entries to the engine and their answers back. `onChange` hears of every step of an entry's life. */
@@ -66,7 +67,8 @@ export function createRunner(
     if (result.angle === 'rad') entry.angle = undefined
     if (request.op !== 'define') return result
     const replaced = replacedBy(definitionOf(request), state.definitions)
-    commit(request)
+    // Another list: the one that was saved is what a step back returns.
+    state.definitions = withDefinition(state.definitions, request)
     return { ...result, warnings: [...result.warnings, ...replaced] }
   }
 
@@ -99,13 +101,6 @@ export function createRunner(
       }
     }
     return { refusal: 'Todavía no hay una respuesta anterior a la que llamar «ans».' }
-  }
-
-  function commit(request: CasRequest) {
-    const definition = definitionOf(request)
-    // Another list: the one that was saved is what a step back returns.
-    const at = state.definitions.findIndex(({ name }) => isSameName(name, definition.name))
-    state.definitions = at < 0 ? [...state.definitions, definition] : state.definitions.with(at, definition)
   }
 
   function finish(entry: CasEntry, result: CasResult) {

@@ -1,4 +1,6 @@
+import { withDefinition } from '../../../domain/cas-line/definitions.ts'
 import { requestFromText } from '../../../domain/cas-line/request.ts'
+import type { CasDefinition } from '../../../engines/engine.ts'
 import type { AppContext } from '../../../shell/apps/contract.ts'
 import { examController } from '../../../shell/exam/controller.ts'
 import type { ProgramConsole } from '../console.ts'
@@ -21,6 +23,7 @@ export async function runInConsole(
   const { bus } = context
   const say = (text: string) => output.writeLine('system', text)
   const inputs = output.presetInputs()
+  const askCas = createCasOfRun(context)
   let plots = 0
 
   say(`▶ ${name}`)
@@ -51,7 +54,7 @@ export async function runInConsole(
         }
       },
       request(kind, { prompt = '', expr = '' }) {
-        if (kind === 'cas') return askCas(context, expr).then((answer) => JSON.stringify(answer))
+        if (kind === 'cas') return askCas(expr).then((answer) => JSON.stringify(answer))
         if (kind !== 'input') return null
         showConsole()
         return output.requestInput(prompt)
@@ -74,16 +77,21 @@ function duration(ms?: number): string {
   return ms < 1000 ? ` en ${ms} ms` : ` en ${(ms / 1000).toFixed(2)} s`
 }
 
-/** An answer by cases is given whole, and with its conditions: its first case alone would be false. */
-async function askCas({ engines }: AppContext, expr: string) {
-  try {
-    const { invalid, ...request } = requestFromText(expr)
-    if (invalid) return { ok: false, error: invalid }
-    const result = await (await engines.get('cas')).run({ ...request, typed: true })
-    return result.ok
-      ? { ok: true, text: result.whole ?? result.text, warnings: result.warnings }
-      : { ok: false, error: result.error }
-  } catch (error) {
-    return { ok: false, error: (error as Error).message }
+/** What one run asks of the CAS. What it defines there holds until its end. */
+function createCasOfRun({ engines }: AppContext) {
+  let definitions: CasDefinition[] = []
+  return async (expr: string) => {
+    try {
+      const { invalid, ...request } = requestFromText(expr, definitions)
+      if (invalid) return { ok: false, error: invalid }
+      const cas = await engines.get('cas')
+      const result = await cas.run({ ...request, typed: true }, { defs: definitions })
+      if (!result.ok) return { ok: false, error: result.error }
+      if (request.op === 'define') definitions = withDefinition(definitions, request)
+      // An answer by cases is given whole, and with its conditions: its first case alone would be false.
+      return { ok: true, text: result.whole ?? result.text, warnings: result.warnings }
+    } catch (error) {
+      return { ok: false, error: (error as Error).message }
+    }
   }
 }
