@@ -125,6 +125,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['2πab + sen(2pix)', '2*pi*a*b+sin(2*pi*x)'],
   ['log_a x + x_1', 'log(x, a)+x_1', { names: ['a', 'x', 'x_1'] }],
   ['PDPD^-1', 'P*D*P*D^(-1)', { names: ['P', 'D'] }],
+  ['1,6E-19+E', '1.6E-19+E', { names: ['E'] }],
   ['C(n,2)+V(5; 2)+V(1,5)', 'nCr(n, 2)+nPr(5, 2)+V*(1.5)', { names: ['C', 'V', 'n'] }],
   ['A^-1ᵀ + B^T', '(A^(-1))^T+B^T'],
   // No exponent has been lowered here.
@@ -149,6 +150,7 @@ test.each<[string, string, Dialect?]>([
   ['max(-0,5,2,3)', '¿2.3, o 2 y 3? Escribe max(-0.5; 2.3) o max(-0.5; 2; 3).'],
   ['[1,2;3,4]', '¿3.4, o 3 y 4? Escribe [1.2; 3.4] o [1, 2; 3, 4].'],
   ['V(5,2)', '¿5.2, o 5 y 2? Escribe V·5.2 o V(5; 2).', { names: ['V'] }],
+  ['3E+2E', '¿3·E + 2E, o 3·10^2E? Escribe uno de los dos.', { names: ['E'] }],
   ['x2 + 1', '¿x² o 2x? Escribe x^2 o 2x.'],
   ['6,67430(15)×10^-11', 'pueden ser la incertidumbre: escribe solo 6,67430'],
   ['10^2%', '¿(10^2)% o 10^(2%)?'],

@@ -22,7 +22,7 @@ export function tokensOf(
   if (typed.length > MOST_SIGNS && typed.replace(/[-+\d.,;()\s]+/g, '').length > MOST_SIGNS / 10)
     throw new FormulaError(`La expresión es demasiado larga: admite hasta ${MOST_SIGNS} caracteres.`)
   const line = withStandards(plainLine(typed))
-  checkPowers(line)
+  checkPowers(line, words)
   const tokens = new LineReader(line, words, aside).whole()
   return variable === 'x' ? tokens : withTimes(tokens, words.hasVariableX)
 }
@@ -78,15 +78,18 @@ const startsValue = (token: Token) =>
   /^(?:number|name|open|bar|root|function|operand)$/.test(token.kind) && !isLetter(token)
 
 /**
- * The e of an equation or inequation may be what is asked for: where it has no other letter, as 2e+5 = 25, where a letter goes on, as in
- * 2e−3p = 12, and where another e stands alone. The x and y of 1.5e-5x are those of a computed line.
+ * The E of 2E+3 is one's own where somebody has named it. The e of an equation or inequation may be what is asked for: where it has no other
+ * letter, as 2e+5 = 25, where a letter goes on, as in 2e−3p = 12, and where another e stands alone. The x and y of 1.5e-5x are those of a
+ * computed line.
  */
-function checkPowers(line: string) {
-  if (!/(?<!:)=|[<>≤≥]/.test(line)) return
-  for (const [all, factor, e, sign, digits, next] of line.matchAll(POWER)) {
+function checkPowers(line: string, words: Words) {
+  const isEquation = /(?<!:)=|[<>≤≥]/.test(line)
+  for (const [all, factor = '', e = '', sign, digits, next] of line.matchAll(POWER)) {
+    const isOwn = /^(?!1$)\d+$/.test(factor) && words.whole(e, false) !== undefined
+    if (!isEquation && !isOwn) continue
     const rest = line.replace(all, ' ')
     const isAlone = sign === '+' && !/\p{L}/u.test(rest)
-    if (isAlone || next || new RegExp(`(?<![\\p{L}\\d.,])${e}(?![\\p{L}\\d^])`, 'u').test(rest))
+    if (isOwn || isAlone || next || new RegExp(`(?<![\\p{L}\\d.,])${e}(?![\\p{L}\\d^])`, 'u').test(rest))
       throw new FormulaError(
         `¿${factor}·${e} ${sign} ${digits}${next ?? ''}, o ${factor}·10^${sign === '-' ? sign : ''}${digits}${next ?? ''}? Escribe uno de los dos.`,
       )
