@@ -58,6 +58,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   // Between numbers x is a ×.
   ['12 x 1,21 + 2³ x 5 x 3', '12*1.21+2^3*5*3'],
   ['3 x 12 = 4 x + 20', '3*12=4*x+20'],
+  ['y = 5 x 2^x', 'y=5*2^x'],
   ['2 x (3 + 4) x √2 x π', '2*(3+4)*sqrt(2)*pi'],
   ['e − 60t = 0, e + 40t = 200', 'e-60*t=0, e+40*t=200'],
   ['x² + 2 x ln 3', 'x^2+2*x*ln(3)'],

@@ -42,8 +42,8 @@ const INDEX = String.raw`_\w+|_\(\w+\)`
 const STANDARD = new RegExp(`([EGHS])(${INDEX}|f|(?<=Δ.|E)[a-z]+)?°(${INDEX}|[A-Z]?[a-z]+|\\d+)?`, 'g')
 
 /**
- * The x of 3 x 12 and 2 x (3 + 4) is a ×, also while x has a value. In a function of x, and where the line has other letters, it is one only before a number, and a
- * single digit may be a lowered exponent, as in 3 x 2 − 12 = 0.
+ * The x of 3 x 12 and 2 x (3 + 4) is a ×, also while x has a value. In a function of x, and where the line has other letters, it is one
+ * only before a number, and a single digit may be a lowered exponent, as in 3 x 2 − 12 = 0, but not where it is raised: aₙ = 3 x 2ⁿ.
  */
 function withTimes(tokens: Token[], isFunction: boolean): Token[] {
   const isTimes = ({ kind, text, isApart }: Token, at: number) => {
@@ -61,9 +61,9 @@ function withTimes(tokens: Token[], isFunction: boolean): Token[] {
       (token) => token.text === '=' || isCommand(token) || (isLetter(token) && !times.includes(token)),
     )
   return tokens.map((token, at) => {
-    const next = tokens[at + 1]
-    const isSign =
-      times.includes(token) && !(hasLetters && (next?.kind !== 'number' || /^[2-9]$/.test(next.text)))
+    const [next, power] = tokens.slice(at + 1, at + 3)
+    const mayBeExponent = /^[2-9]$/.test(next?.text ?? '') && power?.text !== '^'
+    const isSign = times.includes(token) && !(hasLetters && (next?.kind !== 'number' || mayBeExponent))
     return isSign ? { kind: 'sign', text: '×', isApart: true } : token
   })
 }

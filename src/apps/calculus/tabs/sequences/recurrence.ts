@@ -14,9 +14,10 @@ export interface Recurrence {
   request: { expr: string; ics: string }
 }
 
-/** `a(n) = a(n-1) + a(n-2)` and `a(1)=1, a(2)=1`. Throws the sentence to show. */
+/** `a(n) = a(n-1) + a(n-2)` and `a(1)=1, a(2)=1`, with any letter for a. Throws the sentence to show. */
 export function readRecurrence(text: string, ics: string): Recurrence {
-  const rule = termsAsCalls(text)
+  const letter = /^\s*(?!n)(\p{L})(?:_|\s*\(\s*n)/u.exec(plainLine(text))?.[1]
+  const rule = termsAsCalls(text, letter)
   const [head = '', ahead = 0] = /^\s*a\s*\(\s*n\s*(?:\+\s*([123])\s*)?\)\s*=/.exec(rule) ?? []
   // a(n+1) = 3a(n) is a(n) = 3a(n-1).
   const right = rule
@@ -29,7 +30,7 @@ export function readRecurrence(text: string, ics: string): Recurrence {
   if (/a\s*\(|=/.test(right))
     throw new Error('Despeja el término, como en a(n) = 2a(n-1) + 1. Usa solo a(n-1), a(n-2) o a(n-3).')
   const { fn, casText } = compileCalcFunction(right, ['n', 'p1', 'p2', 'p3'])
-  const terms = splitTerms(termsAsCalls(ics)).flatMap((piece) => {
+  const terms = splitTerms(termsAsCalls(ics, letter)).flatMap((piece) => {
     const [, index, value] = /^\s*a\s*\(\s*(\d+)\s*\)\s*=(.+)$/.exec(piece) ?? []
     return value ? [{ index: Number(index), value, name: `a(${index})` }] : []
   })
@@ -49,9 +50,12 @@ export function readRecurrence(text: string, ics: string): Recurrence {
 /** The given terms. A comma parts two only before the next a(…): 0,5 is a number. */
 export const splitTerms = (text: string) => text.split(/[,;]\s*(?=[a-z]|$)/i)
 
-/** aₙ₊₁, a_{n+1} and a_(n+1) are a(n+1). */
-export const termsAsCalls = (text: string) =>
-  plainLine(text).replace(/a_(?:[({]([^(){}]+)[)}]|(n|\d+))/g, 'a($1$2)')
+/** aₙ₊₁, a_{n+1} and a_(n+1) are a(n+1), and so is C(n+1) in a sequence C. */
+export const termsAsCalls = (text: string, letter = 'a') =>
+  plainLine(text).replace(
+    new RegExp(`(?<!\\p{L})${letter}(?:_(?:[({]([^(){}]+)[)}]|(n|\\d+))|(?=\\s*\\())`, 'gu'),
+    (_, inside = '', index = '') => (inside + index ? `a(${inside}${index})` : 'a'),
+  )
 
 /** The terms from the first given one up to the index `last`; NaN where an earlier one is missing. */
 export function iterateRecurrence({ next, given }: Recurrence, last: number): { k: number; a: number }[] {
