@@ -223,6 +223,15 @@ test.each([
   expect([calculator.refusal?.message, calculator.refusal?.code]).toEqual([reason, code])
 })
 
+test.each(['P:=V\\cos\\varphi', '5e^{-\\frac{V}{\\tau}}'])(
+  'beside a V with a value, %s lacks that of its letter',
+  async (line) => {
+    await enter('V:=3')
+    await enter(line)
+    expect(calculator.refusal?.code).toBe('no-value')
+  },
+)
+
 test.each([
   [['C:=1000', 't:=3'], 'I=Cit', '«i» es una letra'],
   [['v:=5', 't:=20'], 'e=vt', '«e»'],

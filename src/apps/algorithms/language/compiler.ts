@@ -8,6 +8,7 @@ import {
   blockedFunctionNames,
   builtinConstantNames,
   builtinFunctionNames,
+  withGreekSigns,
 } from '../../../engines/tree/names.ts'
 import type { Guess } from '../../../engines/tree/number-marks.ts'
 import { copyList, readElement, writeElement } from './elements.ts'
@@ -213,12 +214,13 @@ function compileName(name: string, { angle, names }: CompilerOptions): Code {
   if (name === DEGREE) return () => degreeIn[angle]
   // In a program that counts with i, an i without a value is a forgotten start and not the imaginary unit.
   const isOwn = names.vars.includes(name)
+  const written = withGreekSigns(name)
   const constant = !isOwn && builtinConstantNames.has(name) ? (doubles.constant(name) as Value) : undefined
   const missing = isOwn
-    ? `«${name}» todavía no tiene valor: dáselo antes, por ejemplo con ${name} := 0.`
+    ? `«${written}» todavía no tiene valor: dáselo antes, por ejemplo con ${written} := 0.`
     : builtinNamed(name, angle) && name.length > 2
       ? `«${name}» es una función: escribe ${name}(…).`
-      : `La variable «${name}» no está definida. ${adviceFor(name, names.vars)}`
+      : `La variable «${written}» no está definida. ${adviceFor(written, names.vars)}`
   return (scope) => scope.get(name) ?? constant ?? scope.run.libraryValue(name) ?? fail(missing)
 }
 

@@ -1,5 +1,6 @@
 import { isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
 import { isSameName } from '../../../engines/text/defined-names.ts'
+import { valueMissing } from '../../../engines/text/values-told.ts'
 import { settleCommas } from '../../../engines/tree/commas.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
 import { PRODUCT } from '../../../engines/tree/levels.ts'
@@ -107,7 +108,16 @@ export function parseExpression(
   const tokens = tokensOf(plain, new Words(dialect), aside)
   const tree = readTokens(quotientsIn(tokens, dialect).map(inProgram), dialect)
   guesses?.push(...guessesIn(tree))
-  return expressionOf(tree, operands, { vars: vars.map(unprimed), anyName })
+  const expression = expressionOf(tree, operands, { vars: vars.map(unprimed), anyName })
+  if (!anyName) refuseGreekLetters(tokens, names.vars)
+  return expression
+}
+
+/** φ and τ are 1.618… and 2π among numbers. In V·cos φ somebody has forgotten to give φ its value. */
+function refuseGreekLetters(tokens: readonly Token[], vars: readonly string[]): void {
+  const letters = tokens.flatMap(({ kind, text }) => (kind === 'name' ? text : []))
+  const missing = letters.find((name) => /^(?:phi|tau)$/.test(name) && !vars.includes(name))
+  if (missing && letters.some((name) => vars.includes(name))) fail(valueMissing(missing))
 }
 
 export const withoutGroups = (node: Expression): Expression =>

@@ -117,6 +117,8 @@ test.each([
   ['t := 2; 1/2*g*t^2', '«g» no está definida'],
   ['φ(12)', '¿La función φ de Teoría de números, o un producto?'],
   ['n := 12; φ(n)', 'o escribe n·φ'],
+  ['V := 220; V·cos φ', 'La variable «φ» no está definida'],
+  ['T := 2; T + ΔT', 'La variable «ΔT» no está definida'],
   ['R := 8,3 J/mol·K', '¿J/(mol·K) o (J/mol)·K?'],
   ['devuelve entero; 2.5', 'de tipo entero, y da 2.5'],
   ['función g(x, n = 2);   x; g(1, 3, n = 4)', 'recibió dos valores'],
