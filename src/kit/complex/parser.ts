@@ -25,12 +25,20 @@ export function parseComplexExpr(
 ): ComplexExprNode {
   if (!text.trim()) throw new Error('Escribe una expresión.')
   const names = [...vars]
-  return complexExpression(readLine(withFactorsOfJ(text), complexDialect(names)), names)
+  return complexExpression(readLine(withoutHabits(text), complexDialect(names)), names)
 }
 
-/** Engineers write j40 for 40j. A ° or an exponent belongs to the number alone, and reads on. */
-export const withFactorsOfJ = (text: string): string =>
-  text.replace(/(?<![\p{L}\d_\\])j(\d+(?:(?:[.,]|\{,\})\d+)?)(?![\d°º]| *[\^²³])/gu, '(j·$1)')
+/**
+ * A text with habits of books written out: the conjugate z̄, and j40 for 40j, as engineers have it. A ° or an exponent belongs to the number
+ * alone, and reads on.
+ */
+export const withoutHabits = (text: string): string =>
+  text
+    .replace(/(\p{L}\d?)[\u0304\u0305]/gu, 'conj($1)')
+    .replace(
+      /(?<![\p{L}\d_\\])j(\d+)(?:(?:[.,]|\{,\})(\d+))?(?![\d°º]| *[\^²³])/gu,
+      (_, whole, decimals = '0') => `(j·${whole}.${decimals})`,
+    )
 
 /** What a line of complex numbers has of its own. */
 export const complexDialect = (names: readonly string[]): Dialect => ({ names, functions: FUNCTIONS })

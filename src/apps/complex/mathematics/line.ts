@@ -12,7 +12,7 @@ import {
   complexDialect,
   complexExpression,
   freeVariables,
-  withFactorsOfJ,
+  withoutHabits,
 } from '../../../kit/complex/parser.ts'
 import { toCasText } from '../writing/cas-text.ts'
 import { type ComplexStepPlan, chooseSteps } from '../writing/steps.ts'
@@ -32,9 +32,7 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
   const places = [...latex.matchAll(/z_?\{?(\d+)/g)].map(([, place]) => `z${place}`)
   const vars = ['ans', ...env.keys(), ...places]
   const dialect = { ...complexDialect(vars), shown: namesShownIn(latex) }
-  const sides = sidesOf(readLatex(withFactorsOfJ(latex), dialect)).map((side) =>
-    complexExpression(side, vars),
-  )
+  const sides = sidesOf(readLatex(withoutHabits(latex), dialect)).map((side) => complexExpression(side, vars))
   if (sides.length > 2) throw new Error('Escribe una sola ecuación.')
   const names = new Set(sides.flatMap((side) => [...freeVariables(side)]))
   const unknowns = [...names].filter((name) => !env.has(name))
