@@ -169,6 +169,7 @@ test.each([
   ['=SI(A1>4,5,"apto")', ['«4,5» se lee como 2 números']],
   ['=SUMA(1,2,3)', ['«1,2,3» se lee como 3 números']],
   ['=REDONDEAR(A1/3,2)', ['«3,2» se lee como 2 números']],
+  ['=2*R*PI()*e+R', ['«R»: constante universal de los gases']],
 ])('beside %s stands %j', (raw, expected) => {
   const sheet = { name: 'Hoja1', cells: { A1: '7', B1: raw } }
   const remarks = formulaRemarks({ ...sheet, values: evaluateWorkbook([sheet])[0]! }, 'B1')

@@ -104,12 +104,14 @@ function evaluateCall(name: string, args: FormulaNode[], scope: FormulaScope): S
 const NAME_ALIASES = new Map(Object.entries({ g: 'g_n', PI: 'pi' }))
 const PLAIN_CONSTANTS = new Map(Object.entries(DIMENSIONLESS_CONSTANTS))
 
+/** The physical constant that a formula means by a name: no cell has one. */
+export const constantNamed = (name: string) => findConstant(NAME_ALIASES.get(name) ?? name)
+
 /** A physical constant is a plain number, in SI units. */
 function namedValue(name: string): number | SheetError {
-  const id = NAME_ALIASES.get(name) ?? name
   return (
-    PLAIN_CONSTANTS.get(id) ??
-    findConstant(id)?.value ??
+    PLAIN_CONSTANTS.get(NAME_ALIASES.get(name) ?? name) ??
+    constantNamed(name)?.value ??
     sheetError(
       '#NOMBRE?',
       `No conozco «${name}». ¿Es una función sin paréntesis o una constante mal escrita?`,

@@ -10,7 +10,7 @@ import { isFormula } from '../language/pieces.ts'
 import { isSheetError } from '../values/value.ts'
 import type { ChangeSet } from './blocks.ts'
 import type { ComputedSheet } from './exchange.ts'
-import { readFormula } from './formula.ts'
+import { constantNamed, readFormula } from './formula.ts'
 import { usedCorner } from './workbook.ts'
 
 /** Something that its writer may not expect, and what puts it right for who objects. */
@@ -33,9 +33,15 @@ export function formulaRemarks(sheet: ComputedSheet, address: string): Remark[] 
   const { cells } = sheet
   const formula = isFormula(cells[address] ?? '') && readFormula(cells[address]!)
   if (!formula || isSheetError(formula)) return []
-  const { tree, numerals } = formula
+  const { tree, tokens, numerals } = formula
+  const names = new Set(tokens.flatMap(({ kind, text }) => (kind === 'operand' ? text : [])))
   return [
-    ...commaRemarks(cells[address]!, formula.tokens),
+    // =2*R has no R of the user's.
+    ...[...names].flatMap((name) => {
+      const constant = constantNamed(name)
+      return constant ? { text: `«${name}»: ${constant.name}` } : []
+    }),
+    ...commaRemarks(cells[address]!, tokens),
     ...(numerals.length ? numerals : decimalsBeside(cells, formula)).map((text) => ({ text })),
     ...blockRemarks(sheet, summedRanges(tree)),
   ]
