@@ -63,6 +63,15 @@ test('a tangent plane, and none at a corner', () => {
   for (const f of ['|x| + y', 'max(x, y, 0)']) expect(derivativeSummary(of(f), [0, 0]).plane).toBeUndefined()
 })
 
+test.each([
+  ['x₁x₂', 'x₁ = 2,5t; x₂ = t', 5],
+  ['x y', 'x(t) = 2t, y(t) = 0,5t²', 3],
+  ['T − Ta', 'T(s, t) = 3t, Ta = t', 2],
+])('dz/dt of z = %s with %s', (z, inner, slope) => {
+  const [found] = checkChain(buildChainTree(z, inner))
+  expect([found!.chain, found!.direct]).toEqual([expect.closeTo(slope, 8), expect.closeTo(slope, 8)])
+})
+
 test('the chain rule', () => {
   expect(checkChain(buildChainTree('x y', 'x = s t; y = s + t'))[0]).toEqual({
     name: 's',

@@ -6,13 +6,13 @@ import { readIn, readOrName } from './reading.ts'
 
 export type ChainTree = ReturnType<typeof buildChainTree>
 
-/** z in its intermediate variables, which are defined as in `x = s t; y = s + t`. Throws what is wrong with them. */
+/** z in its intermediate variables, which are defined as in `x = s t; y = s + t` or `x(t) = 2t, y(t) = t²`. Throws what is wrong with them. */
 export function buildChainTree(zText: string, definitions: string) {
   const typed = definitions
-    .split(';')
+    .split(BETWEEN)
     .filter((part) => part.trim())
     .map((part) => {
-      const [, name, text] = /^\s*(\p{L}\w*)\s*=(.*)$/u.exec(part) ?? []
+      const [, name, text] = DEFINITION.exec(part) ?? []
       if (!name) throw new Error(`«${part.trim()}» debe tener la forma nombre = expresión.`)
       return { name: plainName(name), text: text! }
     })
@@ -40,6 +40,12 @@ export function buildChainTree(zText: string, definitions: string) {
     branches: branches.map((branch) => ({ ...branch, formula: readIn(branch.text, indep) })),
   }
 }
+
+/** x₁ and x(t), and the = behind them */
+const [NAME, GIVEN] = [String.raw`\p{L}[\w₀-₉]*`, String.raw`\s*(?:\([^()=]*\)\s*)?=`]
+const DEFINITION = new RegExp(`^\\s*(${NAME})${GIVEN}(.*)$`, 'u')
+/** The comma of 0,5t parts nothing. */
+const BETWEEN = new RegExp(`;|,(?=\\s*${NAME}${GIVEN})`, 'u')
 
 /** ∂z/∂v where every independent variable is 1: by the rule, and by differences of the composed function. */
 export function checkChain({ z, mids, indep, branches }: ChainTree) {
