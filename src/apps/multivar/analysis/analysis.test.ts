@@ -11,7 +11,7 @@ import {
   setupIntegral,
 } from './integrals.ts'
 import { analyzeLimitPaths } from './limits.ts'
-import { parseNumberList, type Range, readBox, readIn, variablesOf } from './reading.ts'
+import { parseNumberList, type Range, readBox, readDrawn, readIn, variablesOf } from './reading.ts'
 import { absoluteExtrema, readRegion } from './regions.ts'
 import { findCriticalPoints, type StationaryPoint, solveLagrange } from './stationary.ts'
 
@@ -70,6 +70,22 @@ test.each([
 ])('dz/dt of z = %s with %s', (z, inner, slope) => {
   const [found] = checkChain(buildChainTree(z, inner))
   expect([found!.chain, found!.direct]).toEqual([expect.closeTo(slope, 8), expect.closeTo(slope, 8)])
+})
+
+test.each([
+  ['x z', 'x y z'],
+  ['a x + 5', 'x y'],
+  ['πr²', 'x y'],
+  ['V(r, h) = πhr²', 'r h'],
+  ['½mv²', 'm v'],
+  ['V = lwh', 'l w h'],
+])('the variables of %s are %s', (text, variables) => {
+  expect(variablesOf(text).join(' ')).toBe(variables)
+})
+
+test('a function of other letters is drawn over x and y', () => {
+  const { fn, graphText } = readDrawn('P(V, T) = 8T/V', variablesOf('P(V, T) = 8T/V'))
+  expect([fn(2, 300), graphText]).toEqual([1200, '8*y/x'])
 })
 
 test('the chain rule', () => {

@@ -1,4 +1,5 @@
 import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { functionGiven } from '../../../engines/text/defined-names.ts'
 import { listItems } from '../../../engines/text/items.ts'
 import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
@@ -11,7 +12,18 @@ export function readIn(text: string, variables: string[], prefix = ''): Formula 
   return formula
 }
 
-/** The same for a caller that has its own words for the letters that are left over. */
+/** The same for a function that is drawn: there its variables are x, y and z. */
+export function readDrawn(text: string, variables: string[], prefix = ''): Formula {
+  const formula = readIn(text, variables, prefix)
+  const axes = Object.fromEntries(variables.map((name, k) => [name, 'xyz'[k]!]))
+  return { ...formula, graphText: formula.graphTextWith(axes) }
+}
+
+/** In which order the numbers of points are meant, where it is not that of x, y and z. */
+export const orderNotes = (variables: string[]): string[] =>
+  variables[0] === 'x' ? [] : [`Los puntos van en el orden (${variables.join(', ')}).`]
+
+/** Like `readIn`, for a caller that has its own words for the letters that are left over. */
 export function readOrName(
   text: string,
   variables: string[],
@@ -24,14 +36,24 @@ export function readOrName(
   return formula
 }
 
-/** x and y, and z when one of the texts uses it. */
+/** x and y, and z when one of the texts uses it; or the two or three letters that stand there instead: those of V(r, h) = πr²h. */
 export function variablesOf(...texts: string[]): string[] {
   const space = ['x', 'y', 'z']
+  const own = functionGiven(texts[0]!)?.params ?? [...new Set(texts.flatMap(lettersIn))]
+  const areOwn = own.every((letter) => /^[a-z]$/i.test(letter) && !space.includes(letter))
+  if (areOwn && (own.length === 2 || own.length === 3)) return own
   const usesZ = (text: string) => {
     const formula = readFormula(text, space, { parameters: 'free' })
     return formula.ok && formula.uses.includes('z')
   }
   return texts.some(usesZ) ? space : ['x', 'y']
+}
+
+/** In the order in which they stand there. */
+function lettersIn(text: string): string[] {
+  const formula = readFormula(text, [], { parameters: 'free' })
+  const names = (formula.ok && formula.casText.match(/[A-Za-z]\w*/g)) || []
+  return names.filter((name) => formula.ok && formula.params.includes(name))
 }
 
 /** The letters of some functions, parted by semicolons, in their order; x and y where they name none. */
@@ -71,7 +93,7 @@ export type Range = [from: number, to: number]
  * four numbers with decimal commas.
  */
 export function readBox(text: string, variables: string[]): [Range, Range, Range] {
-  const mayHaveSix = variables.includes('z') || /;|, |\d\.\d/.test(text)
+  const mayHaveSix = variables.length > 2 || /;|, |\d\.\d/.test(text)
   const ends = parseNumberList(text, 4) ?? (mayHaveSix ? parseNumberList(text, 6) : null) ?? []
   const [x0 = 0, x1 = 0, y0 = 0, y1 = 0, z0 = Math.min(x0, y0), z1 = Math.max(x1, y1)] = ends
   if (!(x1 > x0 && y1 > y0 && z1 > z0)) {

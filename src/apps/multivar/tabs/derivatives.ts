@@ -14,7 +14,14 @@ import { fire } from '../../../kit/keys.ts'
 import type { FieldLayer, Place } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { derivativeSummary, differentiable, moved } from '../analysis/derivatives.ts'
-import { exactNumbers, parseNumberList, readForm, readIn, variablesOf } from '../analysis/reading.ts'
+import {
+  exactNumbers,
+  orderNotes,
+  parseNumberList,
+  readDrawn,
+  readForm,
+  variablesOf,
+} from '../analysis/reading.ts'
 import { around, FLAT, plain, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import { type Api, schema } from '../state.ts'
 import { chainSection, jacobianSection } from './compositions.ts'
@@ -51,7 +58,9 @@ export function createDerivativesTab(api: Api) {
     exact.ask<ExactForms>('deriv', request, (data) => exactForms(api, data, vars))
     return {
       nodes: [
-        ...(at ? numbers(at) : [tgNote('Con un punto P se dan también los valores y el plano tangente.')]),
+        ...(at
+          ? numbers(at, vars)
+          : [tgNote('Con un punto P se dan también los valores y el plano tangente.')]),
         misfits.map(([misfit, name]) => {
           markFault(name === 'P' ? point : direction)
           return nxBox('warn', misfit)
@@ -86,7 +95,7 @@ export function createDerivativesTab(api: Api) {
     outputs: [output],
     exact,
     work,
-    notes: () => read().notes,
+    notes: () => [...read().notes, ...orderNotes(variablesOf(form.f))],
   })
   // Enter in a section's field belongs to that section, which hears of it as of any edit.
   tab.handleKey = ({ action }) => {
@@ -106,7 +115,7 @@ type AtPoint = NonNullable<Study['at']>
 
 function study(form: Api['state']['deriv']) {
   const vars = variablesOf(form.f)
-  const formula = readIn(form.f, vars)
+  const formula = readDrawn(form.f, vars)
   /** A point of the plane says nothing of a function in space. */
   const misfits: [remark: string, name: 'P' | 'u'][] = []
   function read(name: 'P' | 'u', text: string, parts: string) {
@@ -151,7 +160,7 @@ function linearApproximation(found: Study | undefined, typed: string) {
   )
 }
 
-function numbers({ summary: { f, grad, norm, reliable, u, du, plane } }: AtPoint) {
+function numbers({ summary: { f, grad, norm, reliable, u, du, plane } }: AtPoint, vars: string[]) {
   if (!Number.isFinite(f)) return [tgError('f no está definida en P.')]
   const rows = [
     ['f(P)', num(f)],
@@ -159,7 +168,7 @@ function numbers({ summary: { f, grad, norm, reliable, u, du, plane } }: AtPoint
     ['‖∇f(P)‖', num(norm)],
   ]
   if (u && du !== undefined) rows.push([`D_u f(P), u = ${vector(u)}`, num(du)])
-  if (plane) rows.push(['Plano tangente', `z = ${planeText(plane)}`])
+  if (plane) rows.push(['Plano tangente', `z = ${planeText(plane, vars)}`])
   if (reliable && norm) rows.push(['Máx. crecimiento', `dirección ∇f, ritmo ${num(norm)}`])
   return [
     heading('Numérico en P'),
@@ -173,8 +182,8 @@ function numbers({ summary: { f, grad, norm, reliable, u, du, plane } }: AtPoint
 }
 
 /** 2x − y + 3: nothing stands for a zero, nor for the 1 of x. */
-function planeText({ a, b, c }: { a: number; b: number; c: number }): string {
-  const terms = Object.entries({ x: a, y: b, '': c }).flatMap(([letter, value]) => {
+function planeText({ a, b, c }: { a: number; b: number; c: number }, [x, y]: string[]): string {
+  const terms = Object.entries({ [x!]: a, [y!]: b, '': c }).flatMap(([letter, value]) => {
     const size = num(Math.abs(value))
     if (size === '0') return []
     return `${value < 0 ? '−' : '+'} ${letter && size === '1' ? '' : size}${letter}`
@@ -286,9 +295,12 @@ function exactForms(
     directional && [display(`u = ${directional.u}`), display(`D_u f(P) = ${directional.value}`)],
     tangent && [
       heading('Plano tangente y recta normal'),
-      ...[tangent.plane, `\\text{Normal: } (x,y,z) = ${tangent.normal}`, tangent.dz, tangent.linear].map(
-        (latex) => latex && display(latex),
-      ),
+      ...[
+        tangent.plane,
+        `\\text{Normal: } (${[...vars, 'z'].slice(0, 3).join(',')}) = ${tangent.normal}`,
+        tangent.dz,
+        tangent.linear,
+      ].map((latex) => latex && display(latex)),
     ],
   ].flat()
 }

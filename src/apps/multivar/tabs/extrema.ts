@@ -15,7 +15,15 @@ import { writtenMath } from '../../../kit/frames/written-math.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { type Differentiable, differentiable } from '../analysis/derivatives.ts'
-import { type Range, readBox, readForm, readIn, variablesOf } from '../analysis/reading.ts'
+import {
+  orderNotes,
+  type Range,
+  readBox,
+  readDrawn,
+  readForm,
+  readIn,
+  variablesOf,
+} from '../analysis/reading.ts'
 import { absoluteExtrema, REGION_KINDS, readRegion } from '../analysis/regions.ts'
 import { findCriticalPoints, type PointType, type StationaryPoint } from '../analysis/stationary.ts'
 import { plainPoint, type Scene, surfaceBox } from '../scenes.ts'
@@ -55,7 +63,7 @@ export function createExtremaTab(api: Api) {
     analyze()
     const { f, box } = read().settled
     const vars = variablesOf(f)
-    const formula = readIn(f, vars)
+    const formula = readDrawn(f, vars)
     const boxes = box.trim()
       ? [readBox(box, vars).slice(0, vars.length)]
       : REACHES.map((reach) => vars.map((): Range => [-reach, reach]))
@@ -66,7 +74,7 @@ export function createExtremaTab(api: Api) {
     const reach = searched[0]![1]
     const farther = `Se buscan con coordenadas entre −${reach} y ${reach}. Para buscar más lejos, escribe la caja.`
     return {
-      nodes: [...numbers(points, isPlane), box.trim() ? depthNote(box, boxes[0]!) : tgNote(farther)],
+      nodes: [...numbers(points, isPlane), box.trim() ? depthNote(box, boxes[0]!, vars) : tgNote(farther)],
       picture: isPlane ? { view: [x, y], layers: layers(formula, points) } : undefined,
       scene: () =>
         isPlane
@@ -112,7 +120,7 @@ export function createExtremaTab(api: Api) {
     outputs: [output, closed],
     exact,
     work,
-    notes: () => read().notes,
+    notes: () => [...read().notes, ...orderNotes(variablesOf(form.f))],
   })
   return tab
 }

@@ -3,7 +3,15 @@ import { saidAs } from '../../../kit/frames/given.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { differentiable } from '../analysis/derivatives.ts'
-import { type Range, readBox, readForm, readIn, variablesOf } from '../analysis/reading.ts'
+import {
+  orderNotes,
+  type Range,
+  readBox,
+  readDrawn,
+  readForm,
+  readIn,
+  variablesOf,
+} from '../analysis/reading.ts'
 import { type PointType, type StationaryPoint, solveLagrange } from '../analysis/stationary.ts'
 import { boxAround, cornersOf, FLAT, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import { type Api, schema } from '../state.ts'
@@ -34,7 +42,7 @@ export function createLagrangeTab(api: Api) {
     const gs = constraints.map((g) => differentiable(g, vars))
     const solutions = yield* solveLagrange(differentiable(formula, vars), gs, box)
     return {
-      nodes: [...numbers(problem, solutions), depthNote(form.box.trim() || BOX, box)],
+      nodes: [...numbers(problem, solutions), depthNote(form.box.trim() || BOX, box, vars)],
       picture: vars.length === 2 ? { view: box, layers: layers(problem, solutions) } : undefined,
       scene: () => (vars.length === 2 ? heights(problem, solutions) : surfaces(problem, solutions)),
     }
@@ -56,7 +64,7 @@ export function createLagrangeTab(api: Api) {
     outputs: [output],
     exact,
     work,
-    notes: () => read().notes,
+    notes: () => [...read().notes, ...orderNotes(variablesIn(form))],
   })
   return tab
 }
@@ -146,11 +154,15 @@ function heights({ formula, constraints, box }: Problem, solutions: Solution[]):
   }
 }
 
+const variablesIn = ({ f, cons }: Api['state']['lag']) =>
+  variablesOf(f, ...cons.split(';').flatMap((text) => text.split('=')))
+
 /** Each constraint is read as the function that must be 0. */
-function readProblem({ f, cons, box }: Api['state']['lag']) {
+function readProblem(form: Api['state']['lag']) {
+  const { f, cons, box } = form
   const typed = cons.split(';').flatMap((part) => part.trim() || [])
-  const vars = variablesOf(f, ...typed.flatMap((text) => text.split('=')))
-  const formula = readIn(f, vars)
+  const vars = variablesIn(form)
+  const formula = readDrawn(f, vars)
   if (!typed.length || typed.length >= vars.length)
     throw new Error(
       vars.length === 2
@@ -162,7 +174,7 @@ function readProblem({ f, cons, box }: Api['state']['lag']) {
     const [left, right = '0', extra] = text.split('=')
     if (extra !== undefined || /[<>≤≥≠]/.test(text)) throw new Error(`${prefix}debe ser una sola igualdad.`)
     for (const side of [left!, right]) readIn(side, vars, prefix)
-    return readIn(`(${left}) - (${right})`, vars, prefix)
+    return readDrawn(`(${left}) - (${right})`, vars, prefix)
   })
   return { vars, formula, constraints, box: readBox(box.trim() || BOX, vars).slice(0, vars.length) }
 }

@@ -47,8 +47,8 @@ export const curveNotes = (points: StationaryPoint[]) =>
     )
 
 /** A box of four numbers says nothing of z. */
-export const depthNote = (typed: string, [, , z]: readonly Range[]) =>
-  z && !parseNumberList(typed, 6) && tgNote(`En z, la caja va de ${num(z[0])} a ${num(z[1])}.`)
+export const depthNote = (typed: string, [, , z]: readonly Range[], [, , letter]: string[]) =>
+  z && !parseNumberList(typed, 6) && tgNote(`En ${letter}, la caja va de ${num(z[0])} a ${num(z[1])}.`)
 
 /** The place of an exact answer: what `show` makes of a tool's data, then its warnings and its steps. */
 export function createExactPanel(api: Api) {

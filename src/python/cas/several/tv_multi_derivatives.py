@@ -115,7 +115,7 @@ def _at_point(data, at, value, gradient, direction):
             'plane': f'z = {L(value + change)}',
             'normal': rf'{tuple_latex([*point, value])} + t\,{tuple_latex([*gradient, -1])}',
             'dz': f'dz = {sum_of(changes) if changes else 0}',
-            'linear': f'L(x,y) = {L(value + change)}',
+            'linear': f'L({",".join(map(str, at))}) = {L(value + change)}',
         }
         why = 'z = f(P) + f_x(P)·(x − x₀) + f_y(P)·(y − y₀).'
     elif change != 0:
