@@ -6,6 +6,7 @@ export default {
   tips: [
     'Elige la herramienta en la lista de arriba, o con el menú. Un ejemplo rellena los campos y calcula.',
     'Los ángulos van siempre en radianes. ln es el logaritmo natural y log el decimal; ∞ se escribe oo.',
+    'Una función puede traer su propia letra: C(q) = 5q + 100. La respuesta la llama x, y lo dice.',
     'Un punto puede ser una expresión: pi/2, sqrt(2) o 1,5. Se calcula con su valor exacto.',
     'El análisis completo da los extremos absolutos si escribes a y b. En una función periódica, k es cualquier entero.',
     'En Recta tangente, Newton y Cinemática se arrastra el punto sobre la curva.',

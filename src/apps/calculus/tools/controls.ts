@@ -3,6 +3,7 @@ import type { Children, Settable } from '../../../kit/frames/controls.ts'
 import { saidAs } from '../../../kit/frames/given.ts'
 import { tgExamples, tgTable, tgTextField } from '../../../kit/frames/tool-frame.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { letterNotes } from './reading.ts'
 import type { CalcTabContext } from './tool.ts'
 
 /** What was set in the fields of a record: by an example, or by a drag. */
@@ -10,10 +11,13 @@ const brought = new WeakMap<object, Record<string, string>>()
 
 /**
  * The texts of a tool, with numbers such as 1.500 read by all that its user has written, and what to say of that. What was `given`
- * tells nothing; nor do counts, which are read by themselves.
+ * tells nothing; nor do counts, which are read by themselves. Its function `expr` is one of this variable.
  */
-export const readTexts = <Texts extends object>(record: Texts, given: object) =>
-  readTogether(record, [given, brought.get(record) ?? {}])
+export function readTexts<Texts extends object>(record: Texts, given: object, variable = 'x') {
+  const { settled, notes } = readTogether(record, [given, brought.get(record) ?? {}])
+  const { expr = '' } = record as { expr?: string }
+  return { settled, notes: [...notes, ...(variable === 'x' ? letterNotes(expr) : [])] }
+}
 
 /** For a formula, a short text and a very short one. */
 export type FieldWidth = 'f' | 's' | 'xs'

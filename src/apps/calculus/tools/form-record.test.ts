@@ -39,6 +39,25 @@ test.each(['x*e^x', '∫ x e^x dx', 'x·e^x·dx', 'x e^x dx ', 'x*e^xdx'])('the 
   expect(asIntegrand(typed, '')).toBe('x*e^x')
 })
 
+test.each([
+  ['dx/(x² + 4)', '1/(x^2 + 4)'],
+  ['2x dx/(x² + 1)', '2*x/(x^2 + 1)'],
+  ['∫ sen²θ dθ', 'sin(x)^2'],
+  ['v(t) = 2,5t', '2.5*x'],
+])('the integrand %s is one of x', (typed, sent) => {
+  expect(asIntegrand(typed, '')).toBe(sent)
+})
+
+test('a function with a letter of its own is one of x, and a note says so', () => {
+  const form = createFormRecord(LIMIT, { limit: { expr: 'C(q) = 5q + 100', point: '2' } })
+  expect(form.read(() => {})).toMatchObject({
+    values: { expr: '5*x + 100' },
+    notes: ['En la respuesta, x es q.'],
+  })
+  form.state.expr = 'C(x) = 5x + 100'
+  expect(form.read(() => {})?.notes).toEqual([])
+})
+
 test.each(['{x<1: x^2+1; x>=1: 3-x}', 'x^2+1 si x<1; 3-x si x>=1', '{x^2+1; 3-x}'])(
   'who writes the pieces as %s is told where their ends go',
   (typed) => {

@@ -3,7 +3,7 @@ import { readTogether } from '../../../engines/tree/one-writer.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
 import type { FieldWidth } from './controls.ts'
-import type { FieldReader } from './reading.ts'
+import { type FieldReader, letterNotes } from './reading.ts'
 
 export type Values<Key extends string> = Record<Key, string>
 
@@ -83,7 +83,8 @@ export function createFormRecord(
           return undefined
         }
       }
-      return { values, notes }
+      const letters = Object.entries(values).flatMap(([key, value]) => letterNotes(shown[key] ?? '', value))
+      return { values, notes: [...notes, ...new Set(letters)] }
     },
   }
 }

@@ -3,14 +3,30 @@
 import { clamp } from '../../../engines/numeric/clamp.ts'
 import { type Formula, readAnswer, readFormula } from '../../../engines/numeric/formula.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
+import { functionGiven } from '../../../engines/text/defined-names.ts'
+import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { readBound, readNumber, readWhole } from '../../../engines/typed/numbers.ts'
 
-/** A typed function: `fn` computes it, `casText` goes to the engine and to the plane. */
+/** A typed function: `fn` computes it, `casText` goes to the engine and to the plane. That of C(q) = 5q + 100 is one of x, too. */
 export function compileCalcFunction(text: string, variables = ['x']): Formula {
   if (!text.trim()) throw new Error('Escribe una función.')
-  const formula = readFormula(text, variables)
+  const letter = variables[0] === 'x' && ownLetter(text)
+  const formula = readFormula(text, letter ? [letter] : variables)
   if (!formula.ok) throw new Error(formula.error)
-  return formula
+  return letter ? compileCalcFunction(formula.graphTextWith({ [letter]: 'x' }), variables) : formula
+}
+
+/** The q of C(q) = 5q + 100, where it is not x or y. */
+function ownLetter(text: string): string | undefined {
+  const { params = [] } = functionGiven(text) ?? {}
+  return params.length === 1 && !/^[xy]$/.test(params[0]!) ? params[0] : undefined
+}
+
+/** What to say of a typed function of q that was read as one of x. */
+export function letterNotes(text: string, read = 'x'): string[] {
+  const letter = ownLetter(withoutDifferential(text.split(';')[0]!))
+  const isKept = !letter || new RegExp(`(?<![A-Za-z])${letter}(?![A-Za-z])`).test(read)
+  return isKept ? [] : [`En la respuesta, x es ${withGreekSigns(letter)}.`]
 }
 
 /** A typed number: `1,5`, `π/2`. */
@@ -54,12 +70,16 @@ export const asFormula =
   (text) =>
     compileCalcFunction(text, variables).casText
 
-/** The same, also with the sign and the differential that it stands between: `∫ x·eˣ dx`. */
+/** The same, also with the sign and the differential of an integral: `∫ x·eˣ dx`, `dx/(x² + 4)`, `∫ sen²θ dθ`. */
 export const asIntegrand: FieldReader = (text) =>
   compileCalcFunction(withoutDifferential(text), ['x']).casText
 
-export const withoutDifferential = (text: string) =>
-  text.replace(/^\s*∫/, '').replace(/(?<=\S)\s*[·*]?\s*dx\s*$/, '')
+export function withoutDifferential(text: string): string {
+  const [, factor = '', letter, below] = /^\s*∫?(.*?)\s*[·*]?\s*d(\p{L})\s*(\/.*)?$/su.exec(text) ?? []
+  if (!letter) return text.replace(/^\s*∫/, '')
+  const integrand = below ? `(${factor.trim() || 1})${below}` : factor.trim() || '1'
+  return letter === 'x' || integrand.includes('=') ? integrand : `F(${letter}) = ${integrand}`
+}
 
 /** Stays exact: π/2, not 1.5708. */
 export const asNumber: FieldReader = (text, caption) => {

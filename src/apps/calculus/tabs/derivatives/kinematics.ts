@@ -49,7 +49,7 @@ export function createKinematicsView(context: CalcTabContext): CalcToolView {
     motion = undefined
     output.clear()
     for (const plane of planes) plane.setHandle(null)
-    const { settled, notes } = readTexts(state, schema.defaults())
+    const { settled, notes } = readTexts(state, schema.defaults(), 't')
     const [start, end] = [settled.a || START, settled.b || END]
     live.attempt(notes, () => {
       const from = readField(fields.a, () => readCalcNumber(start, 't₀'))
