@@ -1,4 +1,5 @@
 import type { AngleUnit } from '../../../engines/engine.ts'
+import { constantAsLetter } from '../../../engines/text/constant-as-letter.ts'
 import { type Guess, guessTexts } from '../../../engines/tree/number-marks.ts'
 import { type CasePattern, parseCasePatterns } from '../language/case-patterns.ts'
 import {
@@ -18,10 +19,12 @@ import {
 } from '../language/names.ts'
 import {
   type LoopDomain,
+  outsideQuotes,
   parseLoopDomain,
   SINGLE_EQUALS,
   splitAssignment,
   topLevel,
+  wordPattern,
 } from '../language/scanning.ts'
 import type { Scope } from '../language/scope.ts'
 import { parseSignature, type Signature } from '../language/signature.ts'
@@ -93,6 +96,7 @@ export class ProgramAnalysis {
     this.main = this.readCallable(program, null, values)
     this.readList(program.cuerpo, false)
     this.tellUnits()
+    this.tellConstants()
   }
 
   code(text: string): Code {
@@ -164,6 +168,21 @@ export class ProgramAnalysis {
           msg: isUnit
             ? `Aquí «${name}» es la unidad, no tu variable: si querías la variable, escribe el producto con su signo: 2·${name}.`
             : `Aquí «${name}» es tu variable, no la unidad: si querías la unidad, dale otro nombre a la variable.`,
+        })
+    }
+  }
+
+  /** A program that forgets the e of v := e/t, or the i of C·(1 + i)^n, computes with the number. */
+  private tellConstants(): void {
+    const { vars } = this.names
+    for (const { id, txt } of writtenIn(this.program)) {
+      const formula = outsideQuotes(splitAssignment(txt)?.expr ?? txt)
+      const others = vars.filter((name) => new RegExp(wordPattern(name), 'u').test(formula))
+      const letter = others.length ? constantAsLetter(formula, others) : undefined
+      if (letter && !vars.includes(letter))
+        this.avisos.push({
+          id,
+          msg: `Aquí «${letter}» es ${letter === 'e' ? 'el número 2.718…' : 'la unidad imaginaria'}: si es tu variable, dale antes su valor.`,
         })
     }
   }

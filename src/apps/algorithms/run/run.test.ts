@@ -158,7 +158,10 @@ test.each([
   ['l := 3 m; P := 4 l', '«l» es la unidad'],
   ['m := 2 kg; g := 9,8 m/s²', undefined],
   ['m := 2; # 5 km → m; h := 20 m', undefined],
-])('%s tells where a letter is a unit and a variable: %s', (codigo, told) => {
+  ['t := 2; v := e/t', '«e» es el número'],
+  ['C := 1000; n := 2; C(1 + i)^n', '«i» es la unidad imaginaria'],
+  ['t := 2; i := 0,05; "i/t" = "e/t" ∧ e^(-i·t) < 1', undefined],
+])('%s tells what a letter is that could be something else: %s', (codigo, told) => {
   expect(run(codigo).avisos).toMatchObject(told ? [{ msg: expect.stringContaining(told) }] : [])
 })
 
