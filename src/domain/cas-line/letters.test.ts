@@ -115,6 +115,11 @@ test('the i of V/i stays a letter in what goes on from that answer', async () =>
   })
 })
 
+test('an i that may be a letter, but is taken for the number, is told', async () => {
+  expect((await answerTo('t = a/i')).warnings[0]).toBe('«i» es la unidad imaginaria.')
+  expect((await answerTo('(1+i)^n = 2')).text).toBe('{log(2)/log(i + 1)}')
+})
+
 test('V := i·R takes the number, and says so; Ci := 3 is no integral', async () => {
   expect((await answerTo('V := i·R')).warnings[0]).toContain('«i» es aquí la unidad imaginaria')
   expect((await answerTo('z := 3 + 4i')).warnings).toEqual([])

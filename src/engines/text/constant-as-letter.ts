@@ -19,7 +19,9 @@ export function constantAsLetter(
     (name) =>
       names.has(name) &&
       (!NUMBER_SHOWN[name].test(text) || (name === 'e' && FACTOR.test(text))) &&
-      ![...others, ...(text.match(INCIDENCE) ?? [])].every((other) => BESIDE_NUMBER[name].includes(other)),
+      ![...others, ...(text.match(ANGLE_OR_INTEREST) ?? [])].every((other) =>
+        BESIDE_NUMBER[name].includes(other),
+      ),
   )
 }
 
@@ -44,8 +46,8 @@ const lettersOf = (equation: string) =>
 /** The first e of i = (e/R)(1 − e^(−t/τ)) may be a letter, unlike that of N₀/e = N₀·e^(−λt). */
 const FACTOR = /(?<![\w./^])e(?:\(|[*/](?=[A-Za-z(])(?!e\^))/
 
-/** n = sen i/sen 30°, where i is an angle */
-const INCIDENCE = /(?:sin|cos|tan)\(i\)/g
+/** n = sen i/sen 30° is about an angle, and (1 + i)^n = 2 about interest. */
+const ANGLE_OR_INTEREST = /(?:sin|cos|tan)\(i\)|\(1\+i\)\^[a-z]/g
 
 const BESIDE_NUMBER = { e: 'xy', i: 'abkmntuxyzw' }
 const NUMBER_SHOWN = {

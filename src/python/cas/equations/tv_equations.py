@@ -8,7 +8,7 @@ from collections.abc import Callable
 from dataclasses import dataclass
 
 import sympy as sp
-from sympy import Abs, Mul, S, exp, log
+from sympy import Abs, Mul, Pow, S, exp, log
 
 from tv_absolute_equations import absolute_way
 from tv_fraction_equations import fractions_way
@@ -19,7 +19,7 @@ from tv_exponential_equations import exponential_way
 from tv_logarithm_equations import logarithm_way
 from tv_perfect_powers import out_of_roots
 from tv_periods import TRIGONOMETRIC
-from tv_polynomials import polynomial_way
+from tv_polynomials import polynomial_way, real_root
 from tv_root_checks import discard, kernels, outcomes_of, satisfies
 from tv_solutions import Way, either, equation, statement
 from tv_substitution import FACTORS_WHY, each_factor, letter_for, through
@@ -45,6 +45,8 @@ def solve_equation(left, right, unknown, brackets=False, brief=False, depth=0):
     """
     x = unknown.symbol
     found = kernels(left, x) | kernels(right, x)
+    if way := _bracket_power_way(left, right, unknown, depth):
+        return way
     if (found <= {x} and (left - right).is_polynomial(x)) or not sp.expand(left - right).has(x):
         way = polynomial_way(left, right, unknown, brackets, brief)
         return _by_numbers(left, right, unknown) if way is None else way
@@ -169,6 +171,30 @@ def _one_kernel_way(left, right, unknown, solve, depth):
     if len(solved) == 1:
         way.steps += solved[0].steps
         return way
+    return way.add(f'Despejar {x}', statement(way, unknown))
+
+
+def _bracket_power_way(left, right, unknown, depth):
+    """M = C(1 + i/12)¹² and B = k/(r² + R²)^(3/2): beside letters, the unknown stands only in one power of a bracket."""
+    x, whole = unknown.symbol, left - right
+    powers = [part for part in whole.atoms(Pow) if part.has(x)]
+    if unknown.complex or not powers or not whole.free_symbols - {x}:
+        return None
+    power, t = max(powers, key=lambda part: part.count_ops()), letter_for(unknown)
+    (base, n), inner = power.args, whole.subs(power, t)
+    if base == x or not n.is_Rational or abs(n.p) < 3 or inner.has(x) or (factor := sp.simplify(inner.diff(t))).has(t):
+        return None
+    value = simplest(-inner.subs(t, 0) / factor)
+    if n < 0:
+        power, value, n = 1 / power, simplest(1 / value), -n
+    way = Way()
+    if {left, right} != {power, value}:
+        way.add('Despejar la potencia', equation(power, value))
+    root = real_root(value, n)
+    targets = [root] if n.p % 2 else [root, -root]
+    why = None if n.p % 2 else f'Con los dos signos, y solo si {spoken(value)} ≥ 0.'
+    way.add(f'Raíz de índice {n}' if n.is_Integer else f'Elevar a {1 / n}', either(base, targets), why)
+    way.roots = [found for target in targets for found in solve_equation(base, target, unknown, brief=True, depth=depth + 1).roots]
     return way.add(f'Despejar {x}', statement(way, unknown))
 
 

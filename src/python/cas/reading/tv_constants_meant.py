@@ -35,10 +35,13 @@ def letters_meant(request):
     if not named and (len(pieces) > max(1, len(others)) or not others):
         letters = {name for name in there if not _IN_POWERS[name].search(text) and not _is_computed_with(name, text, words)}
         return letters if letters and not _holds(pieces) and _has_solutions(request, letters) else set()
-    letters, all_beside = named | defined, beside | named | {*_INCIDENCE.findall(text)}
+    letters, all_beside = named | defined, beside | named | {*_ANGLE_OR_INTEREST.findall(text)}
     letters |= {name for name in there - letters if not _shows(name, text, words) and not all_beside <= _BESIDE[name]}
     if 'e' in there - letters and not beside <= _BESIDE['e'] and _FACTOR.search(text):
         raise UserError('¿e es el número 2,718… u otra letra? Escribe e^1 para el número, o usa otra letra, como E.')
+    # t = a/i may be about a current.
+    if 'i' in there - letters and not _shows('i', text, words) and not beside <= {*'xy'}:
+        current.warnings.append('«i» es la unidad imaginaria.')
     return letters if named or letters and not _holds(pieces) else set()
 
 
@@ -65,7 +68,8 @@ _IN_POWERS = {
 }
 # The first e of i = (e/R)(1 − e^(−t/τ)) may be a letter, unlike that of N₀/e = N₀·e^(−λt).
 _FACTOR = re.compile(r'(?<![\w./^])e(?:\(|[*/](?=[A-Za-z(])(?!e\^))')
-_INCIDENCE = re.compile(r'(?:sin|cos|tan)\(i\)')  # n = sen i/sen 30°, where i is an angle
+# n = sen i/sen 30° is about an angle, and (1 + i)^n = 2 about interest.
+_ANGLE_OR_INTEREST = re.compile(r'(?:sin|cos|tan)\(i\)|\(1\+i\)\^[a-z]')
 _SQUARES = re.compile(r'(?<!\w)e\^[2-4](?![\w.^])')
 _OF_COMPLEX = {'conjugate', 'conj', 're', 'im', 'arg', 'Abs', 'abs', 'cis', 'z', 'w'}
 # 2 − i, 3 + 4i, −i + 2 and cos θ + i·sen θ, but not the 1 + i and 1 + 3i of interest

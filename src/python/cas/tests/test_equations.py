@@ -276,6 +276,10 @@ class Equations(unittest.TestCase):
             ),
             ('sqrt(x+a) = sqrt(x+b)', '{}', ['No hay solución si a ≠ b.']),
             ('ln(x) = ln(b*c)', '{b*c}', ['Vale si b·c > 0.']),
+            ('(1+x/12)^12 = 1 + a', '{12*((a + 1)^(1/12) - 1), -12*((a + 1)^(1/12) + 1)}', ['Vale si a ≥ −1.']),
+            ('a = b/(1+x)^3', '{(b/a)^(1/3) - 1}', ['Vale si a ≠ 0 y b ≠ 0.']),
+            ('a = (x^2+1)^3', '{sqrt(a^(1/3) - 1), -sqrt(a^(1/3) - 1)}', ['Vale si a ≥ 1.']),
+            ('1 + x = (1+a/12)^12', '{(a/12 + 1)^12 - 1}', []),
             # What an even root or an absolute value equals is not negative.
             (
                 'v = w*sqrt(A^2 - x^2)',

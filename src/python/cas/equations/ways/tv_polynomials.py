@@ -109,6 +109,10 @@ def _first_degree(left, right, unknown, brackets, brief):
         if not (b / a).free_symbols
         else sp.expand(b / a) if a.is_number and b.has(S.ImaginaryUnit, sp.pi) else sp.factor(b / a)
     )
+    slope = (left - right).diff(x)
+    as_typed = (right - left).subs(x, 0) / slope
+    if not slope.has(x) and 1000 * _largest_number(as_typed) < _largest_number(root):
+        root = as_typed  # the powers of 1 + r = (1 + i/12)¹² stay as they are
     above, below = sp.fraction(root)
     if root.is_number and (root.has(S.ImaginaryUnit) or sp.expand(root).count_ops() < root.count_ops()):
         root = sp.expand(root)  # a + bi
@@ -160,6 +164,10 @@ def _first_degree(left, right, unknown, brackets, brief):
     if not way.steps or way.steps[-1]['latex'] != solution:
         way.add(f'Despejar {x}', solution)
     return way
+
+
+def _largest_number(expression):
+    return max([1, *(max(abs(number.p), number.q) for number in expression.atoms(Rational))])
 
 
 def _divided(way, a, b, x, root):
