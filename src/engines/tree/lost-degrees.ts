@@ -13,6 +13,10 @@ export function looksLikeDegrees(text: string): boolean {
 export const askDegrees = (numeral: string) =>
   `¿${numeral}° o ${numeral} radianes? Escribe ${numeral}°, o ${numeral}.0 si son radianes.`
 
+/** The letters that functions of angles take by themselves, in the engine's writing: the x of x·sin(x). */
+export const anglesIn = (formula: string): string[] =>
+  [...formula.matchAll(/(?:sin|cos|tan)\((\w+)\)/g)].map(([, letter]) => letter!)
+
 /** The first of those that functions of angles take in a formula. */
 export function lostDegreesIn(text: string): string | undefined {
   try {

@@ -48,6 +48,18 @@ test.each([
   expect(asIntegrand(typed, '')).toBe(sent)
 })
 
+test.each([
+  ['sen x/x', '90', '¿90° o'],
+  ['sen x/x', '90°'],
+  ['sen x/x', '90.0'],
+  ['sen(πx/12)', '90'],
+  ['x cos 30', '2', '¿30° o'],
+])('%s at %s may have lost a °', (expr, point, asked?: string) => {
+  const refused: string[] = []
+  createFormRecord(LIMIT, { limit: { expr, point } }).read((message) => refused.push(message))
+  expect(refused).toEqual(asked ? [expect.stringContaining(asked)] : [])
+})
+
 test('a function with a letter of its own is one of x, and a note says so', () => {
   const form = createFormRecord(LIMIT, { limit: { expr: 'C(q) = 5q + 100', point: '2' } })
   expect(form.read(() => {})).toMatchObject({

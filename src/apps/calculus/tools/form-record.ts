@@ -1,4 +1,5 @@
 import type { CurveRole } from '../../../engines/engine.ts'
+import { anglesIn, askDegrees, looksLikeDegrees } from '../../../engines/tree/lost-degrees.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import type { Option } from '../../../kit/frames/controls.ts'
 import * as saved from '../../../kit/frames/schema.ts'
@@ -22,6 +23,8 @@ export type CalcToolField<Key extends string = string> = {
       read?: FieldReader
       /** It holds a differential equation. */
       primes?: true
+      /** It says how many, and not where. */
+      counts?: true
     }
   | {
       /** The first is the default. */
@@ -82,6 +85,18 @@ export function createFormRecord(
           refuse((error as Error).message, at, notes)
           return undefined
         }
+      }
+      // Of sen x, 90 may have lost its °.
+      const isOfAngles = Object.values(values)
+        .flatMap(anglesIn)
+        .some((letter) => /^[xt]$/.test(letter))
+      const doubtful = fields.findIndex(
+        (field) =>
+          'read' in field && field.w !== 'f' && !field.counts && looksLikeDegrees(shown[field.key] ?? ''),
+      )
+      if (isOfAngles && doubtful >= 0) {
+        refuse(askDegrees(shown[fields[doubtful]!.key]!.trim()), doubtful, notes)
+        return undefined
       }
       const letters = Object.entries(values).flatMap(([key, value]) => letterNotes(shown[key] ?? '', value))
       return { values, notes: [...notes, ...new Set(letters)] }

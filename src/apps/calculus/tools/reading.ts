@@ -4,16 +4,25 @@ import { clamp } from '../../../engines/numeric/clamp.ts'
 import { type Formula, readAnswer, readFormula } from '../../../engines/numeric/formula.ts'
 import { splitTopLevel } from '../../../engines/text/brackets.ts'
 import { functionGiven } from '../../../engines/text/defined-names.ts'
+import { askDegrees, lostDegreesIn } from '../../../engines/tree/lost-degrees.ts'
 import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { readBound, readNumber, readWhole } from '../../../engines/typed/numbers.ts'
 
 /** A typed function: `fn` computes it, `casText` goes to the engine and to the plane. That of C(q) = 5q + 100 is one of x, too. */
 export function compileCalcFunction(text: string, variables = ['x']): Formula {
   if (!text.trim()) throw new Error('Escribe una función.')
+  const lost = lostDegreesIn(text)
+  if (lost) throw new Error(askDegrees(lost))
   const letter = variables[0] === 'x' && ownLetter(text)
-  const formula = readFormula(text, letter ? [letter] : variables)
+  return letter
+    ? read(read(text, [letter]).graphTextWith({ [letter]: 'x' }), variables)
+    : read(text, variables)
+}
+
+function read(text: string, variables: string[]): Formula {
+  const formula = readFormula(text, variables)
   if (!formula.ok) throw new Error(formula.error)
-  return letter ? compileCalcFunction(formula.graphTextWith({ [letter]: 'x' }), variables) : formula
+  return formula
 }
 
 /** The q of C(q) = 5q + 100, where it is not x or y. */

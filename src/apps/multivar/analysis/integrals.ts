@@ -1,6 +1,7 @@
 /** Double and triple integrals in six kinds of coordinates, and the body that their region holds. */
 
 import type { Formula } from '../../../engines/numeric/formula.ts'
+import { askDegrees, looksLikeDegrees } from '../../../engines/tree/lost-degrees.ts'
 import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { readBound } from '../../../engines/typed/numbers.ts'
 import { differentiable } from './derivatives.ts'
@@ -67,6 +68,7 @@ export function setupIntegral(kind: KindId, config: IntegralConfig) {
       const prefix = `Límite de ${withGreekSigns(name)} «${text}»: `
       if (Math.abs(readBound(text) ?? 0) === Number.POSITIVE_INFINITY)
         throw new Error(`${prefix}la región tiene que ser acotada.`)
+      if (/^(?:theta|phi)$/.test(name) && looksLikeDegrees(text)) throw new Error(askDegrees(text.trim()))
       return readOrName(text, allowed, prefix, stray)
     })
     return { name, lo: lo!, hi: hi! }

@@ -1,4 +1,5 @@
 import type { CasRequest } from '../../../engines/engine.ts'
+import { anglesIn } from '../../../engines/tree/lost-degrees.ts'
 
 /** What a request holds of these; each formula in the engine's writing. */
 interface Given {
@@ -16,7 +17,10 @@ export function anglesOf(request: CasRequest, coords: readonly string[]): (strin
   const places = ['point', 'curve', 'surface', 'volume'].map(listOf)
   const placed = places.flatMap((texts) => texts.filter((_, i) => /^(theta|phi)$/.test(coords[i] ?? '')))
   const formulas = [...places, ...['f', 'F', 'P', 'Q'].map(listOf)].flat().join()
-  const taken = [...formulas.matchAll(/(?:sin|cos|tan)\((\w+)\)/g)].map(([, letter]) => letter!)
-  const values = [...placed, ...taken].flatMap((text) => [text, consts[text], ...listOf(`range_${text}`)])
+  const values = [...placed, ...anglesIn(formulas)].flatMap((text) => [
+    text,
+    consts[text],
+    ...listOf(`range_${text}`),
+  ])
   return [...values, region?.t0, region?.t1]
 }

@@ -2,6 +2,7 @@ import { namesShownIn } from '../../../../domain/cas-commands/names-shown.ts'
 import { readFormula } from '../../../../engines/numeric/formula.ts'
 import { magnitudesAmong } from '../../../../engines/text/constant-as-letter.ts'
 import { functionGiven } from '../../../../engines/text/defined-names.ts'
+import { anglesIn, askDegrees, looksLikeDegrees } from '../../../../engines/tree/lost-degrees.ts'
 import { fromSubscript } from '../../../../engines/tree/scripts.ts'
 import { asNumber, splitSemicolonList } from '../../tools/reading.ts'
 
@@ -44,17 +45,20 @@ export function readRelatedRates({ equation, data, find }: Record<'equation' | '
     return { letter: letters.find(isSame) ?? formula.casText, isRate: rate !== null }
   }
 
+  const expr = sides.map(({ casText }) => casText).join(' = ')
+  const angles = ['theta', 'phi', ...anglesIn(expr)]
   const given = { values: {} as Record<string, string>, rates: {} as Record<string, string> }
   for (const datum of splitSemicolonList(data)) {
     const [name = '', value, ...more] = datum.split('=').map((part) => part.trim())
     if (!value || more.length)
       throw new Error(`No entiendo el dato «${datum}»: escríbelo como x = 3 o x' = 2.`)
     const { letter, isRate } = readName(name)
+    if (!isRate && angles.includes(letter) && looksLikeDegrees(value)) throw new Error(askDegrees(value))
     given[isRate ? 'rates' : 'values'][letter] = asNumber(value, name)
   }
   const [unknown = '', ...more] = letters.filter((letter) => !(letter in given.rates))
   return {
-    expr: sides.map(({ casText }) => casText).join(' = '),
+    expr,
     letters,
     find: readName(find || (more.length ? '' : unknown)).letter,
     ...given,

@@ -104,4 +104,6 @@ test('the data of related rates, as people write them', () => {
   expect(['V=iR', 'V+e=Rt', 'V=Re^(-t)'].map(letters)).toEqual(['RVi', 'RVet', 'RVt'])
   expect(() => readRelatedRates({ equation: 'z=x+y', data: "x'=2", find: '' })).toThrow('qué magnitud')
   expect(() => readRelatedRates({ equation: 'y=x', data: '2x=3', find: 'y' })).toThrow('no es el nombre')
+  const climb = { equation: 'h = 100 tg α', find: 'h' }
+  expect(() => readRelatedRates({ ...climb, data: "α = 45; α' = 0,1" })).toThrow('¿45° o 45 radianes?')
 })

@@ -16,7 +16,7 @@ export const DERIVATIVE_FORM = formTool('Derivada con pasos, de cualquier orden'
   help: 'Deriva n veces seguidas, hasta 20. Con un punto da además el valor de la última derivada.',
   fields: [
     { key: 'expr', label: 'f(x) =', def: 'x^2*sin(x)', w: 'f', read: ofX },
-    { key: 'order', label: 'orden n', w: 'xs', read: orElse('1', asNumber), empty: '1' },
+    { key: 'order', label: 'orden n', w: 'xs', read: orElse('1', asNumber), empty: '1', counts: true },
     { key: 'point', label: 'punto x =', w: 's', read: ifGiven, empty: 'sin punto' },
   ],
   examples: [
@@ -156,7 +156,7 @@ export const RULE_FORMS = [
       { key: 'upper', label: 'b(x) =', def: 'x^2', w: 's', read: ofX, when: isIntegral },
       { key: 'u', label: 'u(x) =', def: 'x^2', w: 'f', read: ofX, when: isProduct },
       { key: 'v', label: 'v(x) =', def: 'exp(x)', w: 'f', read: ofX, when: isProduct },
-      { key: 'order', label: 'orden n', def: '5', w: 'xs', read: asNumber, when: isProduct },
+      { key: 'order', label: 'orden n', def: '5', w: 'xs', read: asNumber, counts: true, when: isProduct },
     ],
     examples: [
       ['∫ sen t² hasta x²', 'integral', 'sin(t^2)', '0', 'x^2'],

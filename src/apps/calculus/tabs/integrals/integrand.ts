@@ -1,4 +1,5 @@
 import type { CasPlotSpec } from '../../../../engines/engine.ts'
+import { anglesIn, askDegrees, looksLikeDegrees } from '../../../../engines/tree/lost-degrees.ts'
 import { wholeRange } from '../../../../kit/plot/painters/data.ts'
 import { calcTextField } from '../../tools/controls.ts'
 import { readField } from '../../tools/live-line.ts'
@@ -23,7 +24,12 @@ export function integrandFields(context: CalcTabContext, record: Texts, onEnter:
 export function readIntegrand(texts: Texts, fields: Record<keyof Texts, Element>, unordered: string) {
   const formula = readField(fields.expr, () => compileCalcFunction(withoutDifferential(texts.expr)))
   const [f, expr] = [withHolesFilled(formula), formula.casText]
-  const end = (key: 'a' | 'b') => readField(fields[key], () => readCalcNumber(texts[key], key))
+  const end = (key: 'a' | 'b') =>
+    readField(fields[key], () => {
+      if (anglesIn(expr).includes('x') && looksLikeDegrees(texts[key]))
+        throw new Error(askDegrees(texts[key]))
+      return readCalcNumber(texts[key], key)
+    })
   const [a, b] = [end('a'), end('b')]
   if (!(a < b && Number.isFinite(b - a))) throw new Error(unordered)
   const margin = 0.15 * (b - a)
