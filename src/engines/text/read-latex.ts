@@ -1,6 +1,6 @@
 import { FormulaError } from '../tree/formula-error.ts'
 import { type Dialect, readTokens } from '../tree/grammar.ts'
-import { builtinConstantNames, greekNames, trigFunctionNames } from '../tree/names.ts'
+import { builtinConstantNames, greekNames, quantityNamed, trigFunctionNames } from '../tree/names.ts'
 import type { Token } from '../tree/token.ts'
 import { asideSign, mixedNumber, tokensOf } from '../tree/tokens.ts'
 import { operation, type Tree } from '../tree/tree.ts'
@@ -260,7 +260,11 @@ class DrawnLine {
     if (/vec|arrow|underline/.test(name)) return this.text(inside)
     if (name.startsWith('dot') || name === 'ddot') return `${this.text(inside)}${name === 'dot' ? "'" : "''"}`
     const tree = this.inside(inside)
-    if (/^(?:overline|bar)$/.test(name)) return this.operand({ kind: 'call', name: 'conj', parts: [tree] })
+    if (/^(?:overline|bar)$/.test(name)) {
+      // x̄ is a mean, and z̄ a conjugate.
+      const mean = tree.kind === 'name' && !/^[zw]/.test(tree.name) && quantityNamed(`${tree.name}bar`)
+      return this.operand(mean ? { kind: 'name', name: mean } : { kind: 'call', name: 'conj', parts: [tree] })
+    }
     if (name.endsWith('hat')) {
       const norm: Tree = { kind: 'call', name: 'norm', parts: [tree] }
       return this.operand({ kind: 'bracket', open: '(', rows: [[operation('/', tree, norm)]] })

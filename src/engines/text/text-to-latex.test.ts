@@ -57,6 +57,7 @@ test.each(['2 3', '(1+2', 'a)', '1/', 'hola "x"', '#'])('%s is no formula', (tex
 test.each([
   ['f(x)/2', String.raw`\frac{f\left(x\right)}{2}`],
   ['1/x(x+1)', String.raw`\frac{1}{x}\left(x+1\right)`],
+  ['S/n − x̄₁ȳ + z̄', String.raw`\frac{S}{n}-\bar{x}_{1}\bar{y}+\operatorname{conj}\left(z\right)`],
   ["y'=1/y(x)", String.raw`y^{\prime}=\frac{1}{y\left(x\right)}`],
   ['a(n+1)/a(n)=2', String.raw`\frac{a\left(n+1\right)}{a\left(n\right)}=2`],
   ['senx/cosx', String.raw`\frac{\sin x}{\cos x}`],

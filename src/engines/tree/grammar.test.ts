@@ -124,6 +124,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['y″ + y = 0', "y''+y=0"],
   ["y^(3) + 4y' = x^(3)", "y'''+4*y'=x^3", { hasDerivatives: true }],
   ['2πab + sen(2pix)', '2*pi*a*b+sin(2*pi*x)'],
+  ['nx̄² − x̄ȳ', 'n*xbar^2-xbar*ybar'],
   ['log_a x + x_1', 'log(x, a)+x_1', { names: ['a', 'x', 'x_1'] }],
   ['PDPD^-1', 'P*D*P*D^(-1)', { names: ['P', 'D'] }],
   ['1,6E-19+E', '1.6E-19+E', { names: ['E'] }],

@@ -92,7 +92,7 @@ const CAPITAL_WITH_INDEX = INDEXED_QUANTITIES.filter((name) => /^[A-KN-Z][a-z]$/
 
 /** What is one name also among letters written together, as in mcΔT, IXL, μFN and nCpΔT. */
 export const QUANTITIES_AMONG_LETTERS =
-  '^[IV]ef|(?<=^ζ?)ωn(?=[txy]?$)|^(?:CVu?|CVMe|CTMe|CMe)(?=Q$)|^VA(?=i$)|^Mm(?=[A-Z])|[Xx][A-Ds](?=P)|(?<=[Xx][A-D])PT|' +
+  '(?:^|(?<=^[A-Za-z]|bar))(?![cdhkmA-DGM])[A-Za-z]bar|^[IV]ef|(?<=^ζ?)ωn(?=[txy]?$)|^(?:CVu?|CVMe|CTMe|CMe)(?=Q$)|^VA(?=i$)|^Mm(?=[A-Z])|[Xx][A-Ds](?=P)|(?<=[Xx][A-D])PT|' +
   `(?<=^\\p{L}?)(?:${CAPITAL_WITH_INDEX})(?=\\p{Lu}?$)|K[bcef](?=m$)|` +
   '(?:Δ|Delta)(?:H[cfrv]|\\p{L})|v[fim](?=t?$)|^μ[ceks](?=N)|(?<=^m)ac$|(?<=m)(?:c[epv]|L[fv]|v[AB])|(?<=mg)h[AB]|(?<=[mn])NA|X[a-z]|(?<=[a-zPπ])Mm|Fr(?=d$)|Vs(?=g$)|ρ[a-fh-z](?=V)|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
 
@@ -123,10 +123,10 @@ const DIFFERENCE = /^(?:Δ|Delta)(?=\p{L}+$)/u
 export function quantityNamed(written: string): string | undefined {
   const word = written.replace(/[áéíóú]/g, withoutAccent)
   const whole = word.replace(DIFFERENCE, '')
-  if (whole === word) return nameOf(word) ?? (PRIMED.test(word) ? word : undefined)
+  if (whole === word) return nameOf(word) ?? (MARKED.test(word) ? word : undefined)
   // ΔHr, and ΔTc = Kc·m
   const indexed = /^[GHST][bcefprv]$/.test(whole) ? `${whole[0]}_${whole[1]}` : undefined
-  const name = nameOf(whole) ?? indexed ?? greekNames.get(whole) ?? (PRIMED.test(whole) ? whole : undefined)
+  const name = nameOf(whole) ?? indexed ?? greekNames.get(whole) ?? (MARKED.test(whole) ? whole : undefined)
   // ΔPT is no P·T.
   if (name || whole.length === 1 || /^[A-Z]{2}$/.test(whole) || greekSigns.has(whole))
     return `Delta${name ?? whole}`
@@ -148,14 +148,15 @@ export function nameWritten(word: string): string {
 
 const withoutAccent = (letter: string) => letter.normalize('NFD')[0]!
 
-/** The s' of 1/s' = 1/f − 1/s, as texts have it. */
-const PRIMED = /^\p{L}+prime$/u
+/** The s' of 1/s' = 1/f − 1/s and the x̄ of a mean, as texts have them. But mbar is a unit, and A an event or a matrix. */
+const MARKED = /^(?:\p{L}+prime|(?![cdhkmA-DGM])[A-Za-z]bar)$/u
 
-/** A text of the engines' with its names as people write them: λ_1 for lambda_1, ΔT, and f′ for fprime. */
+/** A text of the engines' with its names as people write them: λ_1 for lambda_1, ΔT, f′ for fprime, and x̄. */
 export const withGreekSigns = (text: string): string =>
   text.replace(
     /(?<![A-Za-z\d])(Delta(?=[A-Za-z]))?([A-Za-z]+?)(prime)?(?![A-Za-z])/g,
     (word, difference: string | undefined, name: string, prime = '') => {
+      if (/^.bar$/.test(word) && MARKED.test(word)) return `${word[0]}\u0304`
       const sign = greekSigns.get(name) ?? name
       if (prime && sign.length > 1) return word
       return `${difference ? 'Δ' : ''}${sign}${prime && '′'}`

@@ -29,12 +29,13 @@ export function parseComplexExpr(
 }
 
 /**
- * A text with habits of books written out: the conjugate z̄, and j40 for 40j, as engineers have it. A ° or an exponent belongs to the number
+ * A text with habits of books written out: a bar for the conjugate, whatever its letter, and j40 for 40j, as engineers have it. A ° or an exponent belongs to the number
  * alone, and reads on.
  */
 export const withoutHabits = (text: string): string =>
   text
     .replace(/(\p{L}\d?)[\u0304\u0305]/gu, 'conj($1)')
+    .replace(/\\(?:overline|bar) *\{([^{}]*)\}/g, '\\operatorname{conj}\\left($1\\right)')
     .replace(
       /(?<![\p{L}\d_\\])j(\d+)(?:(?:[.,]|\{,\})(\d+))?(?![\d°º]| *[\^²³])/gu,
       (_, whole, decimals = '0') => `(j·${whole}.${decimals})`,

@@ -51,6 +51,7 @@ test.each([
   ['ZT=Z1+Z2', 'Z_T=(Z1+Z2)'],
   ['Z=\\frac{1}{j2\\pi fC}+j31,4', 'Z=((1/((i*2)*((pi*f)*C)))+(i*31.4))'],
   ['ZL=j31,4', 'Z_L=(i*31.4)'],
+  ['S=V\\overline{I}', 'S=(V*conj(I))'],
   ['5e=10', '(5*e)=10'],
   ['az=3+i', '(a*z)=(3+i)'],
 ])('the names of %s are those of a circuit, and j the unit', (latex, expr) => {

@@ -219,6 +219,7 @@ class LettersWithValues(unittest.TestCase):
             self.assertEqual(ask('evaluate', line, defs=defs, typed=True)['text'], text)
         self.assertEqual(ask('evaluate', '(pi/2 + 2*pi*n)/pi', letters='n', defs=n, typed=True)['letters'], 'n')
         self.assertEqual(ask('solve', 'V = i*R')['letters'], 'i')
+        self.assertEqual(ask('solve', 'z = (xbar - m)/s', var='s')['warnings'], ['Vale si z ≠ 0 y m − x̄ ≠ 0.'])
         self.assertEqual(ask('evaluate', '(V/i)^2', letters='i', typed=True)['text'], 'V^2/i^2')
 
     def test_a_name_keeps_its_formula_also_where_x_has_no_place_in_it(self):

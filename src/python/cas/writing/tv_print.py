@@ -104,6 +104,7 @@ def spoken_of(expression, unit=None):
     text = re.sub(r'(?:\b|(?<=\bDelta))(' + '|'.join(_GREEK) + r')(?=prime\b|\b|_|\d)', lambda word: _GREEK[word.group()], text)
     text = re.sub(r'\bDelta', 'Δ', text)
     text = re.sub(r'(?<=\w)prime(?=_|\b)', '′', text)
+    text = re.sub(r'(?<=\b[A-Za-z])bar(?=_|\b)', '\u0304', text)
     text = re.sub(r'\b(sin|cos|tan|ln)\((\w(?:_\w)?)\)(?!\^)', r'\1 \2', text)
     text = re.sub(r'\b(a?)sin(h?)\b', r'\1sen\2', text)
     text = re.sub(r'\(Abs\(([^()]*)\)\)|Abs\(([^()]*)\)', lambda bars: f'|{bars.group(1) or bars.group(2)}|', text)

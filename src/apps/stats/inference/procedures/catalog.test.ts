@@ -55,6 +55,7 @@ test.each<[string, Values, object, Partial<DataLists['lists']>?]>([
     { y: near(19.62), uc: near(0.1962) },
   ],
   ['gum-prop', { vars: 'e = 2 +- 0.1\nE = 3\nm_0 = 4', expr: 'e E m_0' }, { y: 24, uc: near(1.2) }],
+  ['gum-prop', { vars: 'x̄ = 7 ± 0,1\ns = 2', expr: 'z = (x̄ − 3)/s' }, { y: 2, uc: near(0.05) }],
   ['clt', { dist: 'uniform', p_uniform_b: '6', m: '0' }, { mu: 3, means: [] }],
 ])('%s with %j', async (id, values, expected, lists) => {
   expect(await run(id, values, lists)).toMatchObject(expected)

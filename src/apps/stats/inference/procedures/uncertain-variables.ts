@@ -2,6 +2,7 @@ import { typedNumber } from '../../../../domain/statistics/readers.ts'
 import { StatsError } from '../../../../domain/statistics/stats-error.ts'
 import type { UncertainVariable } from '../../../../domain/statistics/uncertainty/measurements.ts'
 import { degreesInUse } from '../../../../engines/numeric/angle-in-use.ts'
+import { withoutBars } from '../../../../engines/tree/plain-line.ts'
 import { readNumeral } from '../../../../engines/typed/numerals.ts'
 
 const SAMPLE_LINE = 'L = 1.250 ± 0.002'
@@ -11,7 +12,7 @@ export function parseUncertainVariables(text: string): UncertainVariable[] {
   const variables: UncertainVariable[] = []
   for (const line of text.split('\n').map((line) => line.trim())) {
     if (!line || /^(#|\/\/)/.test(line)) continue
-    const [, name, rest] = /^(\p{L}[\p{L}\d_₀-₉]*)\s*:?=(.*)$/u.exec(line) ?? []
+    const [, name, rest] = /^(\p{L}[\p{L}\d_₀-₉]*)\s*:?=(.*)$/u.exec(withoutBars(line)) ?? []
     const [value = '', spread = '0', ...more] = rest?.replace(/\[[^\]]*\]$/, '').split(/±|\+\/?-/) ?? []
     if (!name || more.length)
       throw new StatsError(`No entiendo la línea «${line}». Escríbela así:  ${SAMPLE_LINE}`)

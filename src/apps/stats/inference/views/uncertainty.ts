@@ -4,6 +4,7 @@ import type {
   UncertaintyTypeAB,
 } from '../../../../domain/statistics/uncertainty/measurements.ts'
 import type { UncertaintyRounding } from '../../../../domain/statistics/uncertainty/round-uncertainty.ts'
+import { withGreekSigns } from '../../../../engines/tree/names.ts'
 import { type Child, heading } from '../../../../kit/frames/controls.ts'
 import { nxKpis } from '../../../../kit/frames/numeric/numeric-parts.ts'
 import { formula, note, resultSummary, statsTable, type Typesetter, warningList } from '../../parts/report.ts'
@@ -49,11 +50,11 @@ function propagation({ y, uc, k, U, rows, dominant }: UncertaintyPropagation, ct
     rows.length > 1 &&
       uc > 0 &&
       note(
-        `El ${percentText(dominant.share, 3)} de la incertidumbre viene de «${dominant.name}»: es la medida que conviene mejorar.`,
+        `El ${percentText(dominant.share, 3)} de la incertidumbre viene de «${withGreekSigns(dominant.name)}»: es la medida que conviene mejorar.`,
       ),
     heading('Contribución de cada variable'),
     statsTable(['Variable', 'Valor', 'u', '∂f/∂x', '|∂f/∂x|·u', 'Aporte a u_c²'], rows, (row) => [
-      row.name,
+      withGreekSigns(row.name),
       num(row.v, 8),
       num(row.u, 4),
       num(row.c),
