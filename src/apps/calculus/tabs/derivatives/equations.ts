@@ -4,7 +4,7 @@ import { magnitudesAmong } from '../../../../engines/text/constant-as-letter.ts'
 import { functionGiven } from '../../../../engines/text/defined-names.ts'
 import { anglesIn, askDegrees, looksLikeDegrees } from '../../../../engines/tree/lost-degrees.ts'
 import { fromSubscript } from '../../../../engines/tree/scripts.ts'
-import { asNumber, splitSemicolonList } from '../../tools/reading.ts'
+import { asNumber } from '../../tools/reading.ts'
 
 /** The two sides of a typed equation; an expression alone is equal to 0. */
 export function equationSides(text: string): string[] {
@@ -18,9 +18,21 @@ export function equationSides(text: string): string[] {
  * A problem of related rates as the engine takes it. A datum is `x = 3`, `x' = 2` or `dx/dt = 2`. Where `find` is left out, the
  * only rate that is not given is sought. e and i are magnitudes, too, and words mean what they mean in any equation: FR = ma.
  */
-export function readRelatedRates({ equation, data, find }: Record<'equation' | 'data' | 'find', string>) {
-  // A primed letter is a rate here.
-  const words = [...namesShownIn(fromSubscript(equation))].filter(([word]) => !word.endsWith("'"))
+export function readRelatedRates({
+  equation,
+  data: typed,
+  find,
+}: Record<'equation' | 'data' | 'find', string>) {
+  // A comma parts two only before the next name: 0,5 is a number.
+  const data = typed
+    .split(/;|,(?=[^,;=]*=)/)
+    .filter((datum) => datum.trim())
+    .map((datum) => datum.split('=').map((part) => part.trim()))
+  const told = new Set([...data.map(([name = '']) => name), find].map((name) => name.replace(RATE, '$1$2')))
+  // A primed letter is a rate here, and with data of V and t, Vt is a product.
+  const words = [...namesShownIn(fromSubscript(equation))].filter(
+    ([word]) => !word.endsWith("'") && (told.has(word) || ![...word].every((letter) => told.has(letter))),
+  )
   const read = (text: string, own: string[]) =>
     readFormula(text, own, { parameters: 'free', shown: new Map(words) })
   // V(r, h) = πr²h is about V.
@@ -33,7 +45,7 @@ export function readRelatedRates({ equation, data, find }: Record<'equation' | '
   const letters = [...new Set(sides.flatMap(({ params, uses }) => [...params, ...uses]))]
 
   function readName(text: string) {
-    const rate = /^(?:(.+)['′’]|d(.+)\/dt)$/.exec(text)
+    const rate = RATE.exec(text)
     const formula = read(rate ? (rate[1] ?? rate[2]!) : text, ['e', 'i'])
     if (!formula.ok || formula.casText !== [...formula.params, ...formula.uses][0]) {
       throw new Error(
@@ -48,10 +60,10 @@ export function readRelatedRates({ equation, data, find }: Record<'equation' | '
   const expr = sides.map(({ casText }) => casText).join(' = ')
   const angles = ['theta', 'phi', ...anglesIn(expr)]
   const given = { values: {} as Record<string, string>, rates: {} as Record<string, string> }
-  for (const datum of splitSemicolonList(data)) {
-    const [name = '', value, ...more] = datum.split('=').map((part) => part.trim())
+  for (const datum of data) {
+    const [name = '', value, ...more] = datum
     if (!value || more.length)
-      throw new Error(`No entiendo el dato «${datum}»: escríbelo como x = 3 o x' = 2.`)
+      throw new Error(`No entiendo el dato «${datum.join(' = ')}»: escríbelo como x = 3 o x' = 2.`)
     const { letter, isRate } = readName(name)
     if (!isRate && angles.includes(letter) && looksLikeDegrees(value)) throw new Error(askDegrees(value))
     given[isRate ? 'rates' : 'values'][letter] = asNumber(value, name)
@@ -64,3 +76,6 @@ export function readRelatedRates({ equation, data, find }: Record<'equation' | '
     ...given,
   }
 }
+
+/** x' and dx/dt */
+const RATE = /^(?:(.+)['′’]|d(.+)\/dt)$/

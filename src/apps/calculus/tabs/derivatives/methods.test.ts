@@ -79,11 +79,12 @@ test.each([
   ['FR = ma', "FR = 12; m' = 0", 'F_R = m*a'],
   ['Q = k(T − Ta)', "Ta' = 0", 'Q = k*(T - T_a)'],
   ['CT = CF + CV', "CV' = 3", 'CT = CF + CV'],
+  ['Vt = 30', 'V = 3; t = 10', 'V*t = 30'],
   ['mA·vA = mB·vB', 'dvA/dt = 2', 'm_A*v_A = m_B*v_B'],
   ['F = Gm₁m₂/r²', 'm1 = 3', 'F = G*m_1*m_2/r^2'],
   ['V(r, h) = πr²h', "r' = 1", 'V = pi*r^2*h'],
 ])('the magnitudes of %s, where %s', (equation, data, expr) => {
-  const problem = readRelatedRates({ equation, data, find: equation.split(/[ (·]/)[0]! })
+  const problem = readRelatedRates({ equation, data, find: equation.split(/[ (·]|t /)[0]! })
   expect(problem.expr).toBe(expr)
   expect(problem.letters).toEqual(
     expect.arrayContaining([problem.find, ...Object.keys({ ...problem.values, ...problem.rates })]),
@@ -91,7 +92,7 @@ test.each([
 })
 
 test('the data of related rates, as people write them', () => {
-  expect(readRelatedRates({ equation: 'tan θ = h/100', data: 'h = 1,5; dh/dt = π', find: 'θ′' })).toEqual({
+  expect(readRelatedRates({ equation: 'tan θ = h/100', data: 'h = 1,5, dh/dt = π', find: 'θ′' })).toEqual({
     expr: 'tan(theta) = h/100',
     letters: ['theta', 'h'],
     find: 'theta',
