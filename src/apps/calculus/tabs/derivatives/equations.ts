@@ -1,10 +1,10 @@
 import { namesShownIn } from '../../../../domain/cas-commands/names-shown.ts'
-import { readFormula } from '../../../../engines/numeric/formula.ts'
+import { type Formula, readFormula } from '../../../../engines/numeric/formula.ts'
 import { magnitudesAmong } from '../../../../engines/text/constant-as-letter.ts'
 import { functionGiven } from '../../../../engines/text/defined-names.ts'
 import { anglesIn, askDegrees, looksLikeDegrees } from '../../../../engines/tree/lost-degrees.ts'
 import { fromSubscript } from '../../../../engines/tree/scripts.ts'
-import { asNumber } from '../../tools/reading.ts'
+import { asNumber, compileCalcFunction } from '../../tools/reading.ts'
 
 /** The two sides of a typed equation; an expression alone is equal to 0. */
 export function equationSides(text: string): string[] {
@@ -12,6 +12,18 @@ export function equationSides(text: string): string[] {
   if (sides.length > 2 || sides.some((side) => !side.trim()))
     throw new Error('Escribe una ecuación, con un signo =.')
   return [sides[0]!, sides[1] ?? '0']
+}
+
+/** The function that is 0 where an equation holds: x³ − 10 of x³ = 10. f(x) = x³ − 10, with or without = 0, is the function itself. */
+export function compileZero(text: string): Formula {
+  const plain = text.replace(/=\s*0\s*$/, '')
+  try {
+    return compileCalcFunction(plain)
+  } catch (error) {
+    const [left, right, ...more] = plain.split('=')
+    if (!right?.trim() || !left?.trim() || more.length) throw error
+    return compileCalcFunction(`(${left}) - (${right})`)
+  }
 }
 
 /**

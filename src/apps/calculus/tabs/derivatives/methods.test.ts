@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { compileCalcFunction } from '../../tools/reading.ts'
-import { readRelatedRates } from './equations.ts'
+import { compileZero, readRelatedRates } from './equations.ts'
 import { compileDerivatives, findOptimum, newtonIterate } from './methods.ts'
 import { TEMPLATES } from './problems.ts'
 
@@ -73,6 +73,15 @@ test.each([
   const [a, b] = ends.map((end) => compileCalcFunction(end).fn())
   const found = findOptimum(compileCalcFunction(expr).fn, a!, b!, goal)
   expect(found.kind === 'reached' && Math.abs(found.x) / size).toBeCloseTo(1, 5)
+})
+
+test.each([
+  ['x³ = 10', 'x^3 - 10'],
+  ['x = cos x', 'x - cos(x)'],
+  ['f(x) = x³ − 2x − 5 = 0', 'x^3 - 2*x - 5'],
+  ['y = x² − 2', 'x^2 - 2'],
+])('Newton looks for a zero of %s', (equation, f) => {
+  expect(compileZero(equation).casText).toBe(f)
 })
 
 test.each([

@@ -18,8 +18,9 @@ import {
 } from '../../tools/controls.ts'
 import { createLiveLine, readField } from '../../tools/live-line.ts'
 import { calcNumberLatex, formatCalcNumber } from '../../tools/numbers.ts'
-import { compileCalcFunction, readCalcNumber, readCount } from '../../tools/reading.ts'
+import { readCalcNumber, readCount } from '../../tools/reading.ts'
 import type { CalcTabContext, CalcToolView } from '../../tools/tool.ts'
+import { compileZero } from './equations.ts'
 import { compileDerivatives, type NewtonRun, newtonIterate } from './methods.ts'
 
 const schema = saved.record({ expr: 'x^3-2x-5', x0: '2', max: '8' })
@@ -55,7 +56,7 @@ export function createNewtonExplorer(context: CalcTabContext): CalcToolView {
     const { settled, notes } = readTexts(state, { ...schema.defaults(), max: state.max })
     const { count: most, remark } = readCount('iteraciones', state.max, 8, 1, 50)
     live.attempt([...notes, ...remark], () => {
-      const formula = readField(fields.expr, () => compileCalcFunction(settled.expr))
+      const formula = readField(fields.expr, () => compileZero(settled.expr))
       const at = readField(fields.expr, () => compileDerivatives(formula))
       let x0 = readField(fields.x0, () => readCalcNumber(settled.x0, 'x₀'))
       const { casText, fn } = formula
