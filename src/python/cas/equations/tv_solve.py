@@ -185,14 +185,15 @@ def _likely_unknowns(relations):
     names = {symbol.name for symbol in free}
     others = names - set('xyztuvw')
     if len(usual) > 1 and (others or len(usual) > len(equations)) and not names & set('tuvw'):
-        if all(is_linear(sp.expand(equation.lhs - equation.rhs), usual) for equation in equations):
+        if all(equation.has(*usual) and is_linear(sp.expand(equation.lhs - equation.rhs), usual) for equation in equations):
             return [symbol.name for symbol in usual]  # the other letters are parameters
     ranked = sorted((symbol.name for symbol in free), key=lambda name: (MOST_LIKELY.find(name) % 99, name))
     likely = ranked[: len(equations)]
     letters = [{symbol.name for symbol in equation.free_symbols} for equation in equations]
     if not all(there & {*likely} for there in letters):  # Q = a − bP and Q = c + dP are about P and Q
         shared = [name for name in ranked if all(name in there for there in letters)]
-        likely = shared if len(shared) == len(equations) else likely
+        given = {name for there in letters if len(there) == 1 for name in there}  # a = 3 and y = a^x are about a and y
+        likely = shared if len(shared) == len(equations) else [*given, *(name for name in ranked if name not in given)][: len(equations)]
     return sorted(likely, key=lambda name: (MOST_LIKELY.find(name) % 99, name)) or ['x']
 
 

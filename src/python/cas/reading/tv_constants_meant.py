@@ -31,16 +31,19 @@ def letters_meant(request):
     # In b² = a²(1 − e²), in a system and alone, as in e² = 25, it is a letter's square; in A = e² − 1 and a limit a number.
     if (len(beside) > 1 or len(pieces) > 1 or not beside) and not words & {*OPERATORS}:
         text = _SQUARES.sub('e', text)
-    defined = {name for name in there if re.match(rf'{name}=', text) and len(re.findall(rf'(?<!\w){name}(?!\w)', text)) == 1}
+    defined = {name for name in there if any(re.match(rf'{name}=(?!.*(?<!\w){name}(?!\w))', piece) for piece in split_top(text))}
     if not named and (len(pieces) > max(1, len(others)) or not others):
-        letters = {name for name in there if not _IN_POWERS[name].search(text) and not _is_computed_with(name, text, words)}
+        plain = {name for name in there if not _IN_POWERS[name].search(text) and not _is_computed_with(name, text, words)}
+        letters = plain | (defined if len(pieces) > 1 else set())
         return letters if letters and not _holds(pieces) and _has_solutions(request, letters) else set()
     letters, all_beside = named | defined, beside | named | {*_ANGLE_OR_INTEREST.findall(text)}
-    letters |= {name for name in there - letters if not _shows(name, text, words) and not all_beside <= _BESIDE[name]}
+    for name in sorted(there - letters):
+        if not _shows(name, text, words) and not all_beside | letters <= _BESIDE[name]:
+            letters.add(name)
     if 'e' in there - letters and not beside <= _BESIDE['e'] and _FACTOR.search(text):
         raise UserError('¿e es el número 2,718… u otra letra? Escribe e^1 para el número, o usa otra letra, como E.')
     # t = a/i may be about a current.
-    if 'i' in there - letters and not _shows('i', text, words) and not beside <= {*'xy'}:
+    if 'i' in there - letters and not _shows('i', text, words) and not beside <= {*'xyzw'}:
         current.warnings.append('«i» es la unidad imaginaria.')
     return letters if named or letters and not _holds(pieces) else set()
 
@@ -58,7 +61,7 @@ def _beside_a_derivative(text, there):
 
 
 # Where only these letters stand beside it, it is the number: y = e·x, a + b·i = 5.
-_BESIDE = {'e': {*'xy'}, 'i': {*'abkmntuxy'}}
+_BESIDE = {'e': {*'xy'}, 'i': {*'abkmntuxyzw'}}
 # e^x and ln(2e); e^(iπ) and e^(iθ), but not the e^(i·t) of interest
 _IN_POWERS = {
     'e': re.compile(r'(?<!\w)e\^|(?<!\w)(?:ln|log10|log|exp)\([^()]*(?<!\w)e(?!\w)'),
@@ -71,12 +74,12 @@ _FACTOR = re.compile(r'(?<![\w./^])e(?:\(|[*/](?=[A-Za-z(])(?!e\^))')
 # n = sen i/sen 30° is about an angle, and (1 + i)^n = 2 about interest.
 _ANGLE_OR_INTEREST = re.compile(r'(?:sin|cos|tan)\(i\)|\(1\+i\)\^[a-z]')
 _SQUARES = re.compile(r'(?<!\w)e\^[2-4](?![\w.^])')
-_OF_COMPLEX = {'conjugate', 'conj', 're', 'im', 'arg', 'Abs', 'abs', 'cis', 'z', 'w'}
-# 2 − i, 3 + 4i, −i + 2 and cos θ + i·sen θ, but not the 1 + i and 1 + 3i of interest
+_OF_COMPLEX = {'conjugate', 'conj', 're', 'im', 'arg', 'Abs', 'abs', 'cis'}
+# 2 − i, 3 + 4i, −i + 2, cos θ + i·sen θ and z = R + i·X, but not the 1 + i and 1 + 3i of interest
 _COMPLEX = re.compile(
     r'(?<![\w.*^/])(?!1[+-])[\d.]+[+-](?:[\d.]+\*)?i(?![\w*^/(])'
     r'|(?<![\w*^/])(?:[\d.]+\*)?i[+-][\d.]+(?![\w.*^/(])'
-    r'|\+i\*sin\('
+    r'|\+i\*sin\(|(?:^|,)[zw]=|=[zw](?:$|,)'
 )
 
 

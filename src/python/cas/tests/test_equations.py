@@ -410,6 +410,10 @@ class Equations(unittest.TestCase):
         self.assertIn('no aparece', solve('y = 3')['error'])
         self.assertIn('no es una variable', solve('x = 3', '2')['error'])
 
+    def test_a_letter_that_an_equation_gives_a_value_is_an_unknown(self):
+        self.assertEqual(ask('solve', 'a = 3, y = a^x')['text'], '{x = log(y)/log(3), a = 3}')
+        self.assertEqual(ask('solve', 'y = a*x + b, a = 2, b = 1')['text'], '{x = (y - 1)/2, a = 2, b = 1}')
+
     def test_what_is_asked_for_may_have_a_value_already(self):
         stored = {'a': '2', 'h': '5', 't': '5', 'x': '7', 'y': '5', 'vf': '9', 'vo': '3'}
         defs = [{'name': name, 'params': [], 'body': body} for name, body in stored.items()]
