@@ -113,5 +113,6 @@ test('functions of a plane know their variable and their constants only', () => 
   expect(compileZFunction('z^2 + c', { env: new Map([['c', complex(0, 1)]]) })(complex(2))).toEqual(
     complex(4, 1),
   )
+  expect(compileZFunction('f(z) = 1/z')(complex(0, 1))).toEqual(complex(0, -1))
   expect(() => compileZFunction('z + w')).toThrow(new Error('Variable no definida: «w». Usa z.'))
 })

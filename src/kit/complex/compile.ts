@@ -28,7 +28,9 @@ export function compileZFunction(
   }: { variable?: string; angle?: AngleUnit; env?: ComplexEnvironment } = {},
 ): (z: ComplexNumber) => ComplexNumber {
   const names = [variable, ...env.keys()]
-  const tree = parseComplexExpr(text, { vars: names })
+  // f(z) = z², w = z²
+  const formula = text.replace(new RegExp(`^\\s*(?:[A-Za-z] *\\( *${variable} *\\)|w) *=`), '')
+  const tree = parseComplexExpr(formula, { vars: names })
   for (const name of freeVariables(tree))
     if (!names.includes(name)) undefinedVariable(name, ` Usa ${variable}.`)
   const evaluate = compileComplexTree(tree, { angle })

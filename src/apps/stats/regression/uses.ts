@@ -22,9 +22,10 @@ export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Chi
   const value = h('p', { 'aria-live': 'polite' })
   const out = h('.sta-stack', { 'aria-live': 'polite' })
   function predict() {
-    const x0 = parseCellNumber(predictions[x] ?? '') ?? Number.NaN
+    const typed = predictions[x] ?? ''
+    const x0 = parseCellNumber(typed) ?? Number.NaN
     value.hidden = Number.isNaN(x0)
-    if (value.hidden) return refill(out)
+    if (value.hidden) return refill(out, typed.trim() !== '' && note('x₀: escribe un número.'))
     const { y, ciMean, ciPred } = fit.predict(x0)
     const level = percentText(fit.conf)
     const isOutside = x0 < fit.range[0] || x0 > fit.range[1]
@@ -35,7 +36,7 @@ export function predictionBox({ state, persist }: StatsApi, fit: FitResult): Chi
       h('p', {}, `IC ${level} de la media: ${intervalText(ciMean)}`),
       h('p', {}, `IP ${level} de una observación: ${intervalText(ciPred)}`),
       isOutside && warningList([outside]),
-      numeralNotes([predictions[x]!]).map(note),
+      numeralNotes([typed]).map(note),
     )
   }
   const edited = () => {
