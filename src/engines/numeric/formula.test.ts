@@ -115,6 +115,7 @@ test('free parameters are listed, and never silently 1', () => {
 
 test.each([
   ['C(q) = 100 + 5q', ['q']],
+  ['v(t) = v0 + at', ['a', 't', 'v0']],
   ['f(p, e) = p^2 + e^2 - 2e', ['e', 'p']],
   ['Ec = ½mv²', ['m', 'v']],
   ['V = 5ΔT + θ', ['DeltaT', 'theta']],

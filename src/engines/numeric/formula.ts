@@ -127,7 +127,7 @@ const namesIn = (shown: OwnNames['shown'] = new Map()) =>
 
 /**
  * `f(x) = x^2`, `y = x^2`, `CT = x^2` and `aₙ = x^2` are the function x^2, unless a letter of the name means something here or in the
- * function itself.
+ * function itself. The v₀ of v = v₀ + 2t is no v.
  */
 function headOf(text: string, declared: string[]) {
   const [, name = '', inside, body = ''] =
@@ -137,7 +137,7 @@ function headOf(text: string, declared: string[]) {
   const tokens = tokensOf(name, new Words({ names: declared, keepsUnknown: true }))
   const letters = tokens.length > 1 ? tokens.map((token) => token.text) : [name]
   const isKnown = (letter: string) =>
-    declared.includes(letter) || new RegExp(`(?<!\\p{L})${letter}(?!\\p{L})`, 'u').test(body)
+    declared.includes(letter) || new RegExp(`(?<!\\p{L})${letter}(?![\\p{L}\\d₀-₉_])`, 'u').test(body)
   return variables.every((variable) => /^\p{L}\w*$/u.test(variable)) && !letters.some(isKnown)
     ? { variables, body }
     : undefined

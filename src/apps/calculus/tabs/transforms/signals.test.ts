@@ -7,6 +7,8 @@ test.each([
   ['3δ(t-1,5) + u(t-2)', '3*DiracDelta(t - 1.5) + Heaviside(t - 2)'],
   ['sen(ωt)', 'sin(omega*t)'],
   ['E·e^(-γt)', 'E*e^(-gamma*t)'],
+  ['T(t) = Ta + (T0 − Ta)e^(−kt)', 'T_a + (T0 - T_a)*e^(-k*t)'],
+  ['sen(at)/t', 'sin(a*t)/t'],
 ])('the signal %s', (typed, sent) => {
   expect(asSignal('t', 's')(typed, '')).toBe(sent)
 })

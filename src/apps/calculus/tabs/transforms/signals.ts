@@ -1,5 +1,6 @@
 /** Signals and differential equations as a course on transforms writes them: with letters, u(t − 2), δ(t) and y″. */
 import { equationToCasText } from '../../../../domain/cas-commands/equation-text.ts'
+import { namesShownIn } from '../../../../domain/cas-commands/names-shown.ts'
 import { readFormula } from '../../../../engines/numeric/formula.ts'
 import type { FieldReader } from '../../tools/reading.ts'
 
@@ -32,7 +33,11 @@ function signalText(text: string, variables: string[]): string {
       return hold(variables[0] === 'n' ? `KroneckerDelta(${at}, 0)` : `DiracDelta(${at})`)
     })
     .replace(/(?<![a-z]{2})(?:u\s*\(|H\s*\((?=[^a-z()]*[tn]\b))/g, ' Heaviside(')
-  const formula = readFormula(plain, variables, { parameters: 'free' })
+  // ms² + k is about m·s².
+  const hasVariable = (word: string) => variables.some((name) => word.includes(name))
+  const words = [...namesShownIn(text.includes('=') ? text : `y = ${text}`)]
+  const shown = new Map(words.filter(([word]) => !hasVariable(word)))
+  const formula = readFormula(plain, variables, { parameters: 'free', shown })
   if (!formula.ok) throw new Error(formula.error)
   return formula.casText.replace(/\bZ_?9(\d\d)\b/g, (_, at: string) => held[Number(at) - 1]!)
 }
