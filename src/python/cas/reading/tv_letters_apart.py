@@ -2,7 +2,7 @@
 
 import re
 
-from tv_reading import current
+from tv_reading import UserError, current
 
 # What an answer introduces, and what takes its place beside the same letter in the question.
 OPERATIONS = {
@@ -27,7 +27,11 @@ def with_letters_apart(request, work):
         for held in [held for held in current.definitions if re.fullmatch(_standing(name), held)]:
             current.definitions[re.sub(_standing(name), rf'\1{name}_9\2', held)] = current.definitions[held]
     free = [name for name in others if name not in current.names]
-    reply = work({**request, **texts})
+    try:
+        reply = work({**request, **texts})
+    except UserError as error:
+        error.args = tuple(re.sub(r'(?<=[A-Z])_9(?!\d)', '', str(part)) for part in error.args)
+        raise
     for name, other in zip(clashing, free):
         reply = _renamed(reply, name, other)
     return reply
