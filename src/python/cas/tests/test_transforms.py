@@ -57,7 +57,7 @@ class Transforms(unittest.TestCase):
 
     def test_a_refusal_names_what_was_typed(self):
         self.assertIn('de t*floor(t)', ask('transform', 't*floor(t)', kind='laplace', var='t')['error'])
-        self.assertIn('de A*e^', ask('transform', 'A*exp(-a*abs(t))', kind='fourier', var='t')['error'])
+        self.assertIn('de A*exp', ask('transform', 'A*exp(-a*abs(t))', kind='fourier', var='t')['error'])
 
 
 class LaplaceSteps(unittest.TestCase):
