@@ -37,6 +37,7 @@ test.each([
   ['n = sen i/sen r', '{sin(i)/sin(r)}'],
   ['despejar t de m = M·i·t/(zF)', '{F*m*z/(M*i)}'],
   ['m = -e/i', '{-i*m}'],
+  ['despejar i de I = Cin/100', '{100*I/(C*n)}'],
   ['i = 0,05; r = i − 0,02', '{r = 3/100, i = 1/20}'],
   ['i = 2e^(-t)', '{-log(i) + log(2)}'],
   ['1210 = 1000(1+i)^2', '{-21/10, 1/10}'],

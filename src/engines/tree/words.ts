@@ -377,7 +377,7 @@ const AFTER_FUNCTION = /^(?:[a-zA-Z]?[xyzt]|[a-np-zA-Z]?)$/
 /** Words of a sentence, and of names: Vel, but not the Crt of I = Crt. Nobody has an o for a factor. */
 const PARTICLE = /^(?:del?|el|las?|en|una?|que|al|es|se)$/
 const NO_PRODUCT = new RegExp(
-  `${PARTICLE.source}|.o|o.|^(?!Cit|.(?!in)[dghiklmnqtvwxyz]{2}|.[hkmnprtwxyz]{2})[A-Z][a-z]{2}$`,
+  `${PARTICLE.source}|.o|o.|^(?!Ci[nt]|.(?!in)[dghiklmnqtvwxyz]{2}|.[hkmnprtwxyz]{2})[A-Z][a-z]{2}$`,
 )
 
 /** Typed as letters, xi is x·i. */

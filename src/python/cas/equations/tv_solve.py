@@ -72,7 +72,8 @@ def _solved(request):
     used = _letters(relations)
     _refuse_matrices([side for relation in relations for side in relation.args])
     missing = [unknown for unknown in unknowns if unknown not in used]
-    constant = {'i': 'la unidad imaginaria', 'e': 'el número e'}.get(str(missing[0])) if missing else None
+    numbers = {'i': 'la unidad imaginaria', 'e': 'el número e'}
+    constant = numbers.get(str(missing[0])) if missing and str(missing[0]) in names_in(text) else None
     if constant:
         raise UserError(f'«{missing[0]}» es {constant}: escribe otra letra.')
     if missing and used:
