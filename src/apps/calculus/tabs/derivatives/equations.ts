@@ -41,12 +41,16 @@ export function readRelatedRates({
     .filter((datum) => datum.trim())
     .map((datum) => datum.split('=').map((part) => part.trim()))
   const told = new Set([...data.map(([name = '']) => name), find].map((name) => name.replace(RATE, '$1$2')))
-  // A primed letter is a rate here, and with data of V and t, Vt is a product.
-  const words = [...namesShownIn(fromSubscript(equation))].filter(
-    ([word]) => !word.endsWith("'") && (told.has(word) || ![...word].every((letter) => told.has(letter))),
+  // With data of P and x, Px is a product.
+  const products = (equation.match(/\p{L}{2,}/gu) ?? []).filter(
+    (word) => !told.has(word) && [...word].every((letter) => told.has(letter)),
   )
-  const read = (text: string, own: string[]) =>
-    readFormula(text, own, { parameters: 'free', shown: new Map(words) })
+  const shown = new Map([
+    // A primed letter is a rate here.
+    ...[...namesShownIn(fromSubscript(equation))].filter(([word]) => !word.endsWith("'")),
+    ...products.map((word) => [word, 'product'] as const),
+  ])
+  const read = (text: string, own: string[]) => readFormula(text, own, { parameters: 'free', shown })
   // V(r, h) = πr²h is about V.
   const relation = functionGiven(equation) ? equation.replace(/\([^()]*\)/, ' ') : equation
   const sides = equationSides(relation).map((side) => {

@@ -89,11 +89,12 @@ test.each([
   ['Q = k(T − Ta)', "Ta' = 0", 'Q = k*(T - T_a)'],
   ['CT = CF + CV', "CV' = 3", 'CT = CF + CV'],
   ['Vt = 30', 'V = 3; t = 10', 'V*t = 30'],
+  ['Px = 36', 'P = 4; x = 9', 'P*x = 36'],
   ['mA·vA = mB·vB', 'dvA/dt = 2', 'm_A*v_A = m_B*v_B'],
   ['F = Gm₁m₂/r²', 'm1 = 3', 'F = G*m_1*m_2/r^2'],
   ['V(r, h) = πr²h', "r' = 1", 'V = pi*r^2*h'],
 ])('the magnitudes of %s, where %s', (equation, data, expr) => {
-  const problem = readRelatedRates({ equation, data, find: equation.split(/[ (·]|t /)[0]! })
+  const problem = readRelatedRates({ equation, data, find: equation.split(/[ (·]|[tx] /)[0]! })
   expect(problem.expr).toBe(expr)
   expect(problem.letters).toEqual(
     expect.arrayContaining([problem.find, ...Object.keys({ ...problem.values, ...problem.rates })]),
