@@ -11,6 +11,7 @@ import {
 } from '../../engines/text/vector-lines.ts'
 import { capitalAxis, ownName } from '../../engines/text/wording.ts'
 import { settleParts } from '../../engines/tree/one-writer.ts'
+import { nameIn } from '../../engines/tree/words.ts'
 import { AXES, type Axis } from './geometry/box.ts'
 import { compilePiece, type Piece } from './piece.ts'
 
@@ -92,8 +93,8 @@ const NO_DERIVATIVE = 'Las derivadas no se calculan aquí: calcúlala en el CAS 
 function withIndices(line: string): string {
   const shown = namesShownIn(line)
   return line.replace(/(?<!\p{L})\p{L}[a-zA-Z](?![\p{L}\d'(]| \()/gu, (word) => {
-    const name = /[xyztuv]/.test(word) ? undefined : shown.get(word)
-    return name && name !== 'product' && !name.refused ? name.text : word
+    const name = /[xyztuv]/.test(word) ? undefined : nameIn(shown.get(word))
+    return name && !name.refused ? name.text : word
   })
 }
 

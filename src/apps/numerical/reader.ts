@@ -4,6 +4,7 @@ import { plainName } from '../../engines/numeric/formula/parsing.ts'
 import type { Formula } from '../../engines/numeric/formula.ts'
 import { parseMatrixText, parseVectorText } from '../../engines/numeric/numerical-tools.ts'
 import { withGreekSigns } from '../../engines/tree/names.ts'
+import { nameIn } from '../../engines/tree/words.ts'
 import { markFault } from '../../kit/frames/answer.ts'
 import { type NxForm, nxReadInt, nxReadNumber } from '../../kit/frames/numeric/numeric-frame.ts'
 import type { AppContext } from '../../shell/apps/contract.ts'
@@ -95,9 +96,10 @@ export async function createReader<Key extends string>(
     /** The letters of equations, in their order. Where an equation would be left without one, e and i are letters, too. */
     letters: (key: Key) =>
       given(key, 'una expresión', (text) => {
-        const shown = [...namesShownIn(text).values()].flatMap((name) =>
-          name === 'product' || name.refused ? [] : [name.text],
-        )
+        const shown = [...namesShownIn(text).values()].flatMap((one) => {
+          const name = nameIn(one)
+          return name && !name.refused ? [name.text] : []
+        })
         const letters = new Set<string>()
         for (const side of lines(text).flatMap((line) => line.split('='))) {
           const reading = readFormula(side, ['e', 'i', ...shown], { written, parameters: 'free' })

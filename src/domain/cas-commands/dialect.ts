@@ -51,22 +51,11 @@ const CALLED = /(beta|gamma|zeta|[βγζ]|(?<![A-Za-z])D)\(((?:[^(),]|\([^()]*\)
 /** The i of interest, also in 1 + it */
 const HAS_RATE = /(?<![A-Za-z\\])i[nt]?(?![A-Za-z])/
 
-/**
- * What the line shows to be names. Of the Ci(1 + i)ⁿ of interest nobody can tell whether it begins with a first capital; where it is
- * divided by a sum, as in an annuity, it is C·i·(1 + i)ⁿ.
- */
 function shownIn(line: string, own: DefinedNames) {
   const shown = new Map(namesShownIn(line, own))
   if (SAID_IF.test(line)) shown.delete('si')
-  const [, word = '', divided] = (HAS_RATE.test(line) && GROWN.exec(withPlainBrackets(line))) || []
-  if (!word || !line.includes('=')) return shown
-  if (divided) return shown.set(word, 'product')
-  const isNamed = shown.has(word) && shown.get(word) !== 'product'
-  const refused = `¿${word[0]}_i o ${word[0]}·i? Escribe uno de los dos.`
-  return isNamed ? shown : shown.set(word, { text: `${word[0]}_i`, refused })
+  return shown
 }
-const GROWN =
-  /(?<![A-Za-z])([CS]i)(?:[·*]|cdot)?(?:frac\{)?\([^()]*\)(?:\^(?:\w+|\{[^{}]*\}|\([^()]*\)))?(\/\(|\}\{)?/
 
 /** límite de 1/n si n tiende a infinito. But in «despejar si de 1/f = 1/so + 1/si» it is a distance. */
 const SAID_IF = /^(?!.*despej\p{L}+(?: |\\,)si(?: |\\,)).*(?: |\\,)si(?: |\\,)/u

@@ -1,39 +1,86 @@
 import type { DefinedNames } from '../../engines/text/defined-names.ts'
 import { hasLetter } from '../../engines/text/terms.ts'
-import { greekNames, quantityNamed, withGreekSigns } from '../../engines/tree/names.ts'
-import { factorsOfUnknown } from './factors-of-unknown.ts'
-import { isUsual, lettersWithIndex, type NamesShown } from './letters-with-index.ts'
-import { namesOfBodies } from './names-of-bodies.ts'
-import { wordsWritten } from './words-of-letters.ts'
+import {
+  builtinFunctionNames,
+  countingLetterNames,
+  greekNames,
+  quantityNamed,
+  withGreekSigns,
+} from '../../engines/tree/names.ts'
+import type { NameShown, Shown } from '../../engines/tree/words.ts'
+import { isIndexed, withoutSigns } from '../letters/formulas.ts'
+import { readLetters } from '../letters/reading.ts'
 
 /**
- * What a line shows to be one name, though each of its letters could be one: the xi beside xf, the s' of 1/s' = 1/f − 1/s, and the
- * ac that it asks for. The line may be LaTeX, too, and the equations of a system may stand on lines of their own.
+ * What the words of a line are: FR and ma, the s' of 1/s' = 1/f − 1/s, and the ac that it asks for. The line may be LaTeX, too, and the
+ * equations of a system may stand on lines of their own.
  */
-export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<string, NamesShown[0][1]> {
-  const line = text.replace(/\s*\n\s*/g, '; ')
-  const plain = plainLetters(line)
-  const known = new Set(own.map(({ name }) => withGreekSigns(name).replace('_', '')))
-  const names = namesIn(line, plain)
-  const named = new Set([
-    ...names.flatMap(([word, name]) => (name === 'product' ? [] : [word])),
-    ...wordsWritten(plain).filter((word) => quantityNamed(word) && !names.some(([other]) => other === word)),
+export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<string, Shown> {
+  const line = plainLetters(text.replace(/\s*\n\s*/g, '; '))
+  const [said = '', asked = ''] = ASKED_FOR.exec(line) ?? []
+  const shown = new Map<string, Shown>(primed(line, asked))
+  // Px + 1 is a polynomial, and no weight.
+  if (!isEquation(line)) {
+    for (const [word] of line.matchAll(/(?<!\p{L})[A-Z][xyz](?!\p{L})/gu))
+      shown.set(word, { factors: [...word] })
+    return shown
+  }
+  const [, halfLife] = /(?<!\p{L})([tT]1)(?:\/|\}+\{)2(?!\d)/u.exec(line) ?? []
+  // Beside ln 2 or λ, and in 2^(−t/T1/2)
+  const isDecay = /ln/.test(text) || /λ|0\W*69/.test(line) || /[25]\W*\^\W*[tx]/.test(line)
+  if (halfLife && isDecay && !/[tT]_?2/.test(line))
+    shown.set(halfLife, { text: halfLife, refused: HALF_LIFE })
+  // A sum is one value.
+  for (const [word, letters] of line.matchAll(/Σ(\p{L}{1,3})(?!\p{L})/gu))
+    shown.set(word, { text: `Sigma_${letters}` })
+  const given = new Set([
+    ...own.map(({ name }) => withGreekSigns(name).replace('_', '')),
+    ...(text.match(LOWERED) ?? []).map((name) => withGreekSigns(name).replace(/[_{}()]/g, '')),
   ])
-  // FM may be F_M, but for whoever has given F a value.
-  const answered = names.filter(
-    ([word, name]) =>
-      typeof name === 'object' &&
-      name.refused &&
-      !/\d/.test(word) &&
-      [...word].some((letter) => known.has(letter)),
-  )
-  return new Map([
-    ...names,
-    ...[...answered.map(([word]) => word), ...productsKnown(plain, known, named)].map(
-      (word) => [word, 'product'] as const,
-    ),
-  ])
+  const readings = readLetters(lettersAlone(line.slice(said.length)), { asked, given })
+  const textOf = namer([...readings.values()].flatMap(({ names }) => names))
+  for (const [word, { names, other }] of readings) {
+    if (names.length > 1) shown.set(word, { factors: names })
+    for (const name of names) if (isIndexed(name)) shown.set(name, { text: textOf(name) })
+    if (!other) continue
+    const both = [names, other]
+      .sort((one, two) => one.length - two.length)
+      .map((names) => names.map(textOf).join('·'))
+    shown.set(word, { text: word, refused: `¿${both.join(' o ')}? Escribe uno de los dos.` })
+  }
+  return shown
 }
+
+/** A line without what is no letter of it: commands, functions, and the signs of derivatives. */
+const lettersAlone = (line: string) =>
+  withoutSigns(line.replace(SOLVE, ''))
+    // A field draws Π and π for the Pi and pi beside Pf and pf.
+    .replace(/[Ππ](?=.*(?<!\p{L})[Pp]f)|(?<=(?<!\p{L})[Pp]f.*)[Ππ]/gu, (sign) => (sign === 'π' ? 'pi' : 'Pi'))
+    .replace(/¦[ (]*[α-ω](?!\p{L})/gu, ' ')
+    .replace(SAYING, ' ')
+    .replace(/\p{L}{3,}/gu, (word) => (builtinFunctionNames.has(word) ? ' ¦ ' : word))
+
+/** x_f and \lambda_{A}, where somebody says that it is one name */
+const LOWERED = /\p{L}+_(?:\{\w+\}|\(\w+\)|\w+)/gu
+/** Words of a sentence: «en los complejos» and «en x = 3», and the oo of −oo < x */
+const SAYING =
+  /(?<!\p{L})(?:oo(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=\p{L}))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
+const SOLVE = /^\W*(?:resolver|solve)(?!\p{L})/iu
+/** The names of the tree: vf is v_f, WACC stays WACC, and so do the sides of figures, and CV beside CF. */
+const namer = (all: readonly string[]) => {
+  const areSides =
+    all.every((name) => !isIndexed(name) || SIDE.test(name)) && new Set(all.filter(isIndexed)).size > 1
+  return (name: string): string => {
+    if (!isIndexed(name)) return name
+    const isWhole =
+      /^[A-Z]{3,}$/.test(name) ||
+      (/^[A-Z]{2}$/.test(name) &&
+        !countingLetterNames.includes(name) &&
+        (areSides || all.some((other) => other[0] === name[0] && quantityNamed(other) === other)))
+    return quantityNamed(name) ?? (isWhole ? name : `${greekNames.get(name[0]!) ?? name[0]}_${name.slice(1)}`)
+  }
+}
+const SIDE = /^[A-HMO]{2}$/
 
 /**
  * A line with an index to the names that it derives: dv_x/dt for dvx/dt, and T_m for Tm in Tm' = −k(Tm − 20). But xy' = xy and
@@ -50,9 +97,12 @@ export function withDerivedNames(line: string): string {
         ? [word]
         : [],
     ),
-  ].filter((word) => !isUsual(word) && (!/[xyzt]$/.test(word) || quantityNamed(word)))
+  ]
+  if (!derived.length) return line
+  const readings = readLetters(lettersAlone(plainLetters(line)))
   const [open, close] = line.includes('\\') ? ['{', '}'] : ['', '']
   return derived.reduce((text, word) => {
+    if (readings.get(word)?.names.length !== 1) return text
     // Beside C_B, CA0 is C_A0.
     const other = /[A-Z]/.test(word[1]!) ? '|[A-Z](?=_?\\{?[\\d₀])' : ''
     const name = `(?<!\\p{L}|\\\\)(d?)${word[0]}(${word[1]}${other})(?:_?\\{?([\\d₀])\\}?)?(?!\\p{L})`
@@ -63,69 +113,6 @@ export function withDerivedNames(line: string): string {
     )
   }, line)
 }
-
-/**
- * Letters with a value are factors where no word of the line has one: the T of GMT² after M := 5 and T := 2. FR = ma still gives F_R its
- * value, while AB = CD is about products.
- */
-function productsKnown(line: string, known: ReadonlySet<string>, names: ReadonlySet<string>): string[] {
-  const words = wordsWritten(line)
-  const isKnown = (word: string) => [...word].every((letter) => known.has(letter))
-  if (words.some((word) => known.has(word)) || !words.some(isKnown)) return []
-  const capitals = words.filter((word) => /^[A-Z]{2}$/.test(word))
-  const [, given = ''] = /^ *(\p{L}+) *=/u.exec(line) ?? []
-  // ax = 6 compares, and vx = 20 and hf = 12 give names their values.
-  const isGivenNumber = /^[^=]*=\P{L}*$/u.test(line)
-  const isProduct =
-    isKnown(given) &&
-    (isGivenNumber ? !names.has(given) : isUsual(given) || capitals.some((word) => word !== given))
-  return words.filter((word) =>
-    word === given ? isProduct : isKnown(word) || (isProduct && capitals.includes(word)),
-  )
-}
-
-function namesIn(line: string, plain: string): NamesShown {
-  const [said = '', asked = ''] = ASKED_FOR.exec(plain) ?? []
-  const names = primed(plain, asked)
-  // Px + 1 is a polynomial, and no weight.
-  if (!isEquation(plain))
-    return [
-      ...names,
-      ...(plain.match(/(?<!\p{L})[A-Z][xyz](?!\p{L})/gu) ?? []).map((word): NamesShown[0] => [
-        word,
-        'product',
-      ]),
-    ]
-  const [, halfLife] = /(?<!\p{L})([tT]1)(?:\/|\}+\{)2(?!\d)/u.exec(plain) ?? []
-  // Beside ln 2 or λ, and in 2^(−t/T1/2)
-  const isDecay = /ln|lambda|λ|0\W*69/.test(line) || /[25]\W*\^\W*[tx]/.test(plain)
-  if (halfLife && isDecay && !/[tT]_?2/.test(line))
-    names.push([halfLife, { text: halfLife, refused: HALF_LIFE }])
-  // GMm(1/R − 1/r)
-  for (const [, word = ''] of plain.matchAll(/(?<!\p{L})(\p{L}{3}) *\((?=[^()]*[-+−])(?![^()]*[xt])/gu))
-    if (!quantityNamed(word)) names.push([word, 'product'])
-  // VR(5, 2) counts, and VR1/(R1 + R2) is a part of V.
-  if (/VR(?! ?\(|\d[ }]*[/{(]+ *R\d? *\+)/.test(plain)) names.push(['VR', { text: 'V_R' }])
-  // A sum is one value.
-  for (const [word, letters] of plain.matchAll(/Σ(\p{L}{1,3})(?!\p{L})/gu))
-    names.push([word, { text: `Sigma_${letters}` }])
-  return [
-    ...names,
-    ...lettersWithIndex(plain.slice(said.length).replace(SOLVE, ''), asked),
-    ...planetsIn(plain),
-    ...namesOfBodies(plain),
-    ...factorsOfUnknown(plain).map((word): NamesShown[0] => [word, 'product']),
-  ]
-}
-
-const SOLVE = /^\W*(?:resolver|solve)(?!\p{L})/iu
-
-/** GMT is about the mass of the Earth, and the GMT² of an orbit about its time. */
-const planetsIn = (line: string): NamesShown =>
-  [...line.matchAll(/GM([A-Z])(?!\p{L})( *(?:²|\^))?/gu)].map(([, index, isSquare]) => [
-    `M${index}`,
-    isSquare ? 'product' : { text: `M_${index}` },
-  ])
 
 /** The letters of a line and what stands between them: Greek ones as signs, x_f as xf, and s' for what a field draws. */
 const plainLetters = (line: string): string =>
@@ -155,7 +142,7 @@ const ASKED_FOR = /^.*despej\p{L}+[ (]+([\p{L}\d]+'?) *(?:de|en|:)/iu
  * Nobody derives t, λ or Δt. Where neither x nor t stands, f' and s' are a second frequency and distance, and so is any primed letter that is asked for. Where one
  * is a name, the others are, too: n/s = n'/s'. But f' = f·340/320 may be about a derivative.
  */
-function primed(line: string, asked: string): NamesShown {
+function primed(line: string, asked: string): [string, NameShown][] {
   const names = [...line.matchAll(/(?<!\p{L})(Δ?\p{L})(\d?)'(?!['(])/gu)].map(
     ([, first = '', index = '']) => ({
       first,

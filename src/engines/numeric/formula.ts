@@ -3,7 +3,7 @@ import type { MathNode } from 'mathjs'
 import type { AngleUnit } from '../engine.ts'
 import { withGreekSigns } from '../tree/names.ts'
 import { tokensOf } from '../tree/tokens.ts'
-import { type OwnNames, Words } from '../tree/words.ts'
+import { nameIn, type OwnNames, Words } from '../tree/words.ts'
 import { compileTree } from './compile.ts'
 import { translateMathError } from './errors.ts'
 import { checkedTree } from './formula/checked-tree.ts'
@@ -123,7 +123,7 @@ function read(
 
 /** A name such as CV is known only to the line that shows it. */
 const namesIn = (shown: OwnNames['shown'] = new Map()) =>
-  [...shown.values()].flatMap((name) => (name === 'product' ? [] : name.text))
+  [...shown.values()].flatMap((one) => nameIn(one)?.text ?? [])
 
 /**
  * `f(x) = x^2`, `y = x^2`, `CT = x^2` and `aₙ = x^2` are the function x^2, unless a letter of the name means something here or in the

@@ -104,7 +104,9 @@ function draw(
 
 /** Names of quantities that are products in ux + vy = w, (c + p)² and GMT²: the app that reads the line knows. */
 const AS_TYPED = new Map(
-  'ce cp cv ve vm vs vx vy Fr Fy MT Px Py'.split(' ').map((word) => [word, 'product'] as const),
+  'ce cp cv ve vm vs vx vy Fr Fy Km MT Px Py'
+    .split(' ')
+    .map((word) => [word, { factors: [...word] }] as const),
 )
 
 /** The function that a differential equation asks for, where it is written with its variable: in y' = 1/y(x) the x is no factor. */

@@ -174,7 +174,7 @@ class LineReader {
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start
     // The parts of v0, also in v0xt
-    const part = this.words.isProduct(whole)
+    const part = this.words.factors(whole)
       ? undefined
       : this.take(/v_?(?:\(0[xyz]\)|0[xyz](?=t|(?!\p{L})))/uy)?.[0].match(/[xyz]/)?.[0]
     if (part) return [{ kind: 'name', text: `v_0${part}` }]

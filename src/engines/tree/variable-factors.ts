@@ -5,7 +5,10 @@ import { quantityNamed } from './names.ts'
  * The products in a function of these variables that would be names elsewhere: of x, vx and v0x are v·x and v0·x. But nobody writes a factor
  * twice: in vx x − 5x², (vy/vx)·x and x = vx t they are the components of a velocity.
  */
-export function variableFactors(line: string, variables: readonly string[]): Map<string, 'product'> {
+export function variableFactors(
+  line: string,
+  variables: readonly string[],
+): Map<string, { factors: string[] }> {
   const words = [...line.matchAll(/(?<![\p{L}_])(\p{L}0?)([A-Za-z]+)(?![\p{L}\d_'])/gu)]
     .map(([word, first = '', index = '']) => ({ word, first, index: [...index] }))
     .filter(({ word, index }) => index.every((letter) => variables.includes(letter)) && isName(word))
@@ -21,7 +24,7 @@ export function variableFactors(line: string, variables: readonly string[]): Map
   return new Map(
     words
       .filter(({ first }) => !names.some((name) => name.first === first))
-      .map(({ word }) => [word, 'product']),
+      .map(({ word, first, index }) => [word, { factors: [first, ...index] }]),
   )
 }
 

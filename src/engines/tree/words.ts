@@ -16,14 +16,21 @@ import {
 import { toSuperscript } from './scripts.ts'
 import type { Takes, Token } from './token.ts'
 
+/** What a line shows its words to be: one name, or the factors of a product, as m, g and hA are those of mghA. */
+export type Shown = NameShown | { factors: readonly string[] }
+export type NameShown = Pick<Token, 'text' | 'refused'>
+
+export const nameIn = (shown: Shown | undefined): NameShown | undefined =>
+  shown && 'text' in shown ? shown : undefined
+
 /** The names that a line may use, besides those that every line knows. */
 export interface OwnNames {
   /** Names that stay whole and win over the built-in ones: variables, units. */
   names?: Iterable<string> | ((word: string) => boolean)
   /** Functions, with what they take. */
   functions?: Readonly<Record<string, Takes>>
-  /** What the line itself shows to be one name, as the xi beside xf and s', or a product. */
-  shown?: ReadonlyMap<string, Pick<Token, 'text' | 'refused'> | 'product'>
+  /** What the line itself shows, as the xi beside xf, s' and ma */
+  shown?: ReadonlyMap<string, Shown>
   /** What the line is a function of. */
   variables?: readonly string[]
   /** Whoever reads on says what an unknown word is; else it is refused here. */
@@ -63,8 +70,8 @@ export class Words {
         .map(withGreekSigns)
         .filter((name) => /^Δ?\p{L}_\p{L}+$/u.test(name))
         .map((name) => name.replace('_', '')),
-      ...[...shown].flatMap(([word, name]) =>
-        /^\p{L}{2,}$/u.test(word) && name !== 'product' && !name.refused ? [word] : [],
+      ...[...shown].flatMap(([word, shown]) =>
+        /^\p{L}{2,}$/u.test(word) && nameIn(shown) && !nameIn(shown)!.refused ? [word] : [],
       ),
     ].sort((one, other) => other.length - one.length)
     this.letters = together.length ? new RegExp(`${together.join('|')}|${LETTER.source}`, 'gu') : LETTER
@@ -90,30 +97,26 @@ export class Words {
     const second = name !== word && nameWritten(word)
     if (second && this.listed.has(second)) return { kind: 'name', text: second, isOwn: true }
     const isGiven = (name === word && this.isNamed(name)) || (name.length === 1 && this.functions.has(name))
-    const shown = isGiven ? undefined : this.shown.get(word)
-    return shown && shown !== 'product' ? { kind: 'name', ...shown } : undefined
+    const shown = isGiven ? undefined : nameIn(this.shown.get(word))
+    return shown && { kind: 'name', ...shown }
   }
 
-  /** Whether the line shows that these are letters written together. */
-  isProduct(word: string): boolean {
-    return this.shown.get(word) === 'product'
+  /** What the line shows to be multiplied in a word. */
+  factors(word: string): readonly string[] | undefined {
+    const shown = this.shown.get(word)
+    return shown && 'factors' in shown ? shown.factors : undefined
   }
 
   /** What a run of letters is. As a factor, la is no article. */
   read(word: string, isCalled: boolean, isAfterOperand: boolean, isFactor = false): Token[] {
-    const shown = this.nameShown(word)
-    if (shown) return [shown]
+    const isFunction = isCalled && this.functions.has(word)
+    const shown = isFunction ? undefined : this.nameShown(word)
+    // Ec(v) = ½mv² defines E_c.
+    if (shown) return [(isCalled && this.functions.has(shown.text) && this.own(shown.text, true)) || shown]
     const isFree = ![word, `${word[0]}_${word.slice(1)}`, nameWritten(word)].some(this.isNamed)
-    const isProduct = isCalled
-      ? !this.functions.has(word) &&
-        ((isFactor && PARTICLE.test(word)) ||
-          (this.isProduct(word) &&
-            (quantityNamed(word) || (word.length === 3 && !NO_PRODUCT.test(word) && !knownWord(word, true)))))
-      : this.isProduct(word) || (isFactor && PARTICLE.test(word))
-    if (isFree && isProduct)
-      return (word.length > 2 ? word.match(this.letters)! : [...word]).map((letter, at, { length }) =>
-        this.letter(letter, isCalled && at === length - 1),
-      )
+    const factors = this.factors(word) ?? (isFactor && PARTICLE.test(word) ? [...word] : undefined)
+    if (factors && isFree && !isFunction && !(isCalled && knownWord(word, true)))
+      return factors.map((factor, at, { length }) => this.letter(factor, isCalled && at === length - 1))
     const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word, isCalled)
     if (own) return [own]
     // mAvA, KaKb
@@ -174,7 +177,12 @@ export class Words {
   indexed({ text: name }: Token, index: string, isCalled: boolean): Token {
     const called = isCalled && [`${name}_${index}`, name + index].find((name) => this.functions.has(name))
     if (called) return this.own(called, true)!
-    const text = [`${name}_${index}`, name + index].find(this.isNamed) ?? `${name}_${index}`
+    const text =
+      [`${name}_${index}`, name + index].find(this.isNamed) ??
+      // The CV beside CF
+      (this.nameShown(name + index)?.text === name + index && !this.nameShown(name + index)?.refused
+        ? name + index
+        : `${name}_${index}`)
     return { kind: 'name', text, ...(this.isNamed(text) && { isOwn: true }) }
   }
 
@@ -248,7 +256,7 @@ export class Words {
     })
   }
 
-  private readonly apart = (word: string) => (this.shown.get(word) === 'product' ? [...word] : [word])
+  private readonly apart = (word: string) => this.factors(word) ?? [word]
 
   private letter(letter: string, isCalled: boolean): Token {
     const token =

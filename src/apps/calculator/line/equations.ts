@@ -1,10 +1,14 @@
 import type { namesShownIn } from '../../../domain/cas-commands/names-shown.ts'
 import type { DefinedNames } from '../../../engines/text/defined-names.ts'
+import { nameIn } from '../../../engines/tree/words.ts'
 
 /** What the user has defined and the names that an equation shows, for a reader of the text that was made with them: it takes none apart. */
 export const withNames = (own: DefinedNames, shown: ReturnType<typeof namesShownIn>): DefinedNames => [
   ...own,
-  ...[...shown.values()].flatMap((name) => (name === 'product' ? [] : [{ name: name.text, params: [] }])),
+  ...[...shown.values()].flatMap((one) => {
+    const name = nameIn(one)
+    return name ? [{ name: name.text, params: [] }] : []
+  }),
 ]
 
 /** The y of y = mx + n, and what it is to be. */

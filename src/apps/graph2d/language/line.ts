@@ -9,6 +9,7 @@ import { builtinConstantNames, builtinFunctionNames, quantityNamed } from '../..
 import { fromSubscript } from '../../../engines/tree/scripts.ts'
 import type { Takes, Token } from '../../../engines/tree/token.ts'
 import { operation, partsOf, substitute, type Tree, withParts } from '../../../engines/tree/tree.ts'
+import { nameIn, type Shown } from '../../../engines/tree/words.ts'
 
 /** Whether a letter is the function of another line: else a(x + 1) is a product. */
 export type IsFunction = (name: string) => boolean
@@ -72,12 +73,12 @@ export const formula = (text: string, values: Readonly<Record<string, Tree>> = {
 function namesIn(text: string, functions: object) {
   const variables = variablesOf(text)
   const isFunction = (word: string) => Object.hasOwn(functions, word) || /^(?:l[gn]|tg)$/i.test(word)
-  const isDoubtful = (word: string, name: { refused?: string }) => name.refused && !/\d/.test(word)
+  const isDoubtful = (word: string, shown: Shown) => nameIn(shown)?.refused && !/\d/.test(word)
   return new Map(
     [...namesShownIn(text)].filter(
-      ([word, name]) =>
+      ([word, shown]) =>
         !(/'$/.test(word) || isFunction(word) || variables.some((v) => word.includes(v))) &&
-        (name === 'product' || !isDoubtful(word, name)),
+        !isDoubtful(word, shown),
     ),
   )
 }
