@@ -48,7 +48,7 @@ export function readRelatedRates({
   const shown = new Map([
     // A primed letter is a rate here.
     ...[...namesShownIn(fromSubscript(equation))].filter(([word]) => !word.endsWith("'")),
-    ...products.map((word) => [word, 'product'] as const),
+    ...products.map((word) => [word, { factors: [...word] }] as const),
   ])
   const read = (text: string, own: string[]) => readFormula(text, own, { parameters: 'free', shown })
   // V(r, h) = πr²h is about V.
