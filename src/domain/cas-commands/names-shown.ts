@@ -7,7 +7,7 @@ import {
   quantityNamed,
   withGreekSigns,
 } from '../../engines/tree/names.ts'
-import type { NameShown, Shown } from '../../engines/tree/words.ts'
+import { type NameShown, type Shown, takenBy } from '../../engines/tree/words.ts'
 import { isIndexed, withoutSigns } from '../letters/formulas.ts'
 import { readLetters } from '../letters/reading.ts'
 
@@ -58,7 +58,10 @@ const lettersAlone = (line: string) =>
     .replace(/[Ππ](?=.*(?<!\p{L})[Pp]f)|(?<=(?<!\p{L})[Pp]f.*)[Ππ]/gu, (sign) => (sign === 'π' ? 'pi' : 'Pi'))
     .replace(/¦[ (]*[α-ω](?!\p{L})/gu, ' ')
     .replace(SAYING, ' ')
-    .replace(/\p{L}{3,}/gu, (word) => (builtinFunctionNames.has(word) ? ' ¦ ' : word))
+    // max without a bracket is m·a_x.
+    .replace(/(\p{L}{3,})( *\()?/gu, (all, word, bracket = '') =>
+      builtinFunctionNames.has(word) && (bracket || takenBy(word) === 'one') ? ` ¦ ${bracket}` : all,
+    )
 
 /** x_f and \lambda_{A}, where somebody says that it is one name */
 const LOWERED = /\p{L}+_(?:\{\w+\}|\(\w+\)|\w+)/gu
