@@ -1,3 +1,4 @@
+import type { Token } from '../../engines/tree/token.ts'
 import { closeOf, isDifferential, isName, type Line, wordOf } from './line.ts'
 import type { CasCommandSpec } from './spec.ts'
 
@@ -50,7 +51,7 @@ export function readClauses(line: Line, command: CasCommandSpec, patterns = BEHI
 /** The clauses that stand before the object, and where they end: `de 0 a 1 de x^2`, `x->0 sin(x)/x`. */
 export function clausesBefore(line: Line, command: CasCommandSpec) {
   // cuando x tiende a 2 says more than cuando x.
-  const isBegun = isName(line.slice(1, 2)) && !line[1]!.refused
+  const isBegun = isName(line.slice(1, 2)) && !line[1]!.refused && saidBy(line[1]) !== 'de'
   for (let end = isBegun ? 3 : 2; end < line.length; end++) {
     const { kind, isApart } = line[end]!
     const isObject = isApart && !/^(?:sign|mark|close|comma)$/.test(kind)
@@ -75,7 +76,7 @@ function* matches(
       yield { end: taken + rest.end, clauses: { ...clauses, ...rest.clauses } }
   }
   if ('words' in part) {
-    if (part.words.includes(wordOf(line[0]))) yield* go(1, {})
+    if (part.words.includes(saidBy(line[0]))) yield* go(1, {})
     if (part.isOptional) yield* go(0, {})
     return
   }
@@ -86,6 +87,9 @@ function* matches(
     if (clauses) yield* go(end, clauses)
   }
 }
+
+/** In «despejar m de de = m(z + 2)», de is a name, too. */
+const saidBy = (token: Token | undefined) => wordOf(token).replace('_', '')
 
 /** What a field takes; null for what does not fit there, or where the command has no such field. */
 function fill(field: string, said: Line, command: CasCommandSpec): Clauses | null {

@@ -17,7 +17,7 @@ import { readLetters } from '../letters/reading.ts'
  */
 export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<string, Shown> {
   const line = plainLetters(text.replace(/\s*\n\s*/g, '; '))
-  const [said = '', asked = ''] = ASKED_FOR.exec(line) ?? []
+  const { asked, equation } = askedIn(line)
   const shown = new Map<string, Shown>(primed(line, asked))
   // Px + 1 is a polynomial, and no weight.
   if (!isEquation(line)) {
@@ -37,7 +37,7 @@ export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<
     ...own.map(({ name }) => withGreekSigns(name).replace('_', '')),
     ...(text.match(LOWERED) ?? []).map((name) => withGreekSigns(name).replace(/[_{}()]/g, '')),
   ])
-  const readings = readLetters(lettersAlone(line.slice(said.length)), { asked, given })
+  const readings = readLetters(lettersAlone(equation), { asked, given })
   const textOf = namer([...readings.values()].flatMap(({ names }) => names))
   for (const [word, { names, other }] of readings) {
     if (names.length > 1) shown.set(word, { factors: names })
@@ -53,7 +53,7 @@ export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<
 
 /** A line without what is no letter of it: commands, functions, and the signs of derivatives. */
 const lettersAlone = (line: string) =>
-  withoutSigns(line.replace(SOLVE, ''))
+  withoutSigns(line)
     // A field draws Π and π for the Pi and pi beside Pf and pf.
     .replace(/[Ππ](?=.*(?<!\p{L})[Pp]f)|(?<=(?<!\p{L})[Pp]f.*)[Ππ]/gu, (sign) => (sign === 'π' ? 'pi' : 'Pi'))
     .replace(/¦[ (]*[α-ω](?!\p{L})/gu, ' ')
@@ -68,7 +68,6 @@ const LOWERED = /\p{L}+_(?:\{\w+\}|\(\w+\)|\w+)/gu
 /** Words of a sentence: «en los complejos» and «en x = 3», and the oo of −oo < x */
 const SAYING =
   /(?<!\p{L})(?:oo(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=\p{L}))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
-const SOLVE = /^\W*(?:resolver|solve)(?!\p{L})/iu
 /** The names of the tree: vf is v_f, WACC stays WACC, and so do the sides of figures, and CV beside CF. */
 const namer = (all: readonly string[]) => {
   const areSides =
@@ -138,8 +137,16 @@ const HALF_LIFE = '¿El periodo de semidesintegración o la mitad de T1? Escribe
 
 const isEquation = (line: string) => /(?<!:)=/.test(line)
 
-/** The ac of «despejar ac de ac = v²/r» */
+/** The ac and the equation of «despejar ac de ac = v²/r» and «resolver(ac = v²/r; ac)» */
+function askedIn(line: string): { asked: string; equation: string } {
+  const [said = '', first = ''] = ASKED_FOR.exec(line) ?? SOLVE.exec(line) ?? []
+  const equation = line.slice(said.length)
+  const [behind = '', last = ''] = (said && !first && ASKED_LAST.exec(equation)) || []
+  return { asked: first || last, equation: equation.slice(0, equation.length - behind.length) }
+}
 const ASKED_FOR = /^.*despej\p{L}+[ (]+([\p{L}\d]+'?) *(?:de|en|:)/iu
+const SOLVE = /^\W*(?:resolver|solve|despejar)(?!\p{L})[ (}]*/iu
+const ASKED_LAST = /[,;] *([\p{L}\d]+'?)[ )]*$/u
 
 /**
  * Nobody derives t, λ or Δt. Where neither x nor t stands, f' and s' are a second frequency and distance, and so is any primed letter that is asked for. Where one

@@ -42,8 +42,7 @@ export function latexToCasText(written: string, definitions: readonly CasDefinit
   const given = valueGiven(line)
   const [, stored = ''] = STORED.exec(line) ?? []
   const [, named = given?.name ?? stored] = NAMED.exec(line) ?? []
-  const isName =
-    named && (definition || !NAMED.test(line) || !('factors' in (namesShownIn(latex).get(named) ?? {})))
+  const isName = named && (definition || !NAMED.test(line) || !namesShownIn(latex).has(named))
   const own = isName ? [{ name: named, params: [], body: '' }] : []
   const known = [...definitions, ...own]
   const dialect = casDialect(known, latex)

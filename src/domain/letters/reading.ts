@@ -84,7 +84,8 @@ class LetterReader {
     const found = new Map<string, Reading>()
     for (const [at, run] of this.runs.entries()) {
       const [names, other] = [best!.readings[at]!, second?.readings[at]]
-      if (run.length > 1 && (lettersOf(run).length < 3 || this.isKnown(names)))
+      const isAsked = names.some((name) => name === this.said.asked)
+      if (run.length > 1 && (lettersOf(run).length < 3 || isAsked || this.isKnown(names)))
         found.set(run, { names, ...(isDoubtful && other !== names && { other }) })
     }
     return found
