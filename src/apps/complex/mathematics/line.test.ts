@@ -30,6 +30,14 @@ test.each([
 })
 
 test.each([
+  ['5\\angle45+2\\angle30^{\\circ}', 'Son 45 rad, no 45°.'],
+  ['V=220\\angle-30', 'Son -30 rad, no -30°.'],
+  ['5\\angle45^{\\circ}', undefined],
+])('in radians, of the angle in %s is said: %s', (latex, remark) => {
+  expect(readLine(latex, env, 'rad').angles[0]).toBe(remark)
+})
+
+test.each([
   ['z1z2', 'Variable no definida: «z1». Disponibles: ninguna.'],
   ['z^2=z3', 'Variable no definida: «z3». Disponibles: ninguna.'],
   ['\\frac00', 'Resultado indefinido (0/0 o forma indeterminada).'],

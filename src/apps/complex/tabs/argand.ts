@@ -11,6 +11,7 @@ import type { AppContext } from '../../../shell/apps/contract.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { iconAdd, iconButton, iconClose } from '../../../shell/ui/icons.ts'
 import { createArgandNumbers } from '../mathematics/argand.ts'
+import { remarksOnAngles } from '../mathematics/line.ts'
 import { snapStep, VISUAL_OP_IDS, VISUAL_OPS, type VisualOpId } from '../mathematics/visual-operations.ts'
 import { type ComplexTabContext, MAX_EXPONENT, MAX_POINTS } from '../state.ts'
 import { decimalSign, polarLatex, polarSign, polarText } from '../writing/forms.ts'
@@ -67,7 +68,7 @@ export function createArgandTab(api: ComplexTabContext): TgTab {
     if (!z.isFinite()) throw new Error('Valor no finito.')
     place(k, z, text)
     plane.reveal()
-    for (const note of settleParts(text).notes) ctx.toast(note)
+    for (const note of [...remarksOnAngles(text, api.getAngle()), ...settleParts(text).notes]) ctx.toast(note)
   }
   /** As it was typed, unless an angle in it now means another number. */
   function textOf(k: number, z: ComplexNumber) {

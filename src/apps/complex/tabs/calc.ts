@@ -32,7 +32,7 @@ import type { Line } from '../mathematics/line.ts'
 import { createSession } from '../mathematics/session.ts'
 import type { ComplexTabContext } from '../state.ts'
 import { complexForms } from '../writing/forms.ts'
-import { namedNumbers, poleCard, solutionCard, valueCard } from './cards.ts'
+import { poleCard, solutionCard, takenAs, valueCard } from './cards.ts'
 
 const EXAMPLES = [
   '\\frac{3+2i}{1-i}',
@@ -79,10 +79,10 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
     try {
       const line = session.ask(latex)
       recall.end()
-      if (line.kind === 'pole') return out.show(namedNumbers(line), poleCard(ctx))
+      if (line.kind === 'pole') return out.show(takenAs(line), poleCard(ctx))
       if (line.kind === 'equation') return solve(latex, line)
       const forms = complexForms(line.value, api.getAngle())
-      out.show(namedNumbers(line), valueCard(ctx, shownFormula(latex), forms, line.plan))
+      out.show(takenAs(line), valueCard(ctx, shownFormula(latex), forms, line.plan))
       const { binomial, signs } = forms
       remember(latex, signs.binomial === '=' ? binomial : `\\approx ${binomial}`)
     } catch (error) {
@@ -103,7 +103,7 @@ export function createComplexCalcTab(api: ComplexTabContext): TgTab {
         if (!result.ok) return tgError(result.error)
         session.answer(entry, result.latex)
         showHistory()
-        return [namedNumbers(line), solutionCard(ctx, shownFormula(latex), result, isPolynomial)].flat()
+        return [takenAs(line), solutionCard(ctx, shownFormula(latex), result, isPolynomial)].flat()
       },
       'Resolviendo en ℂ con el CAS…',
     )

@@ -11,17 +11,19 @@ import type { Line } from '../mathematics/line.ts'
 import { type ComplexForms, decimalLatex, decimalSign } from '../writing/forms.ts'
 import type { ComplexStepPlan } from '../writing/steps.ts'
 
-/** «Con z1 = 2+i.»: they stand in the Argand tab. */
-export const namedNumbers = ({ named }: Line) =>
+/** «Con z1 = 2+i.»: they stand in the Argand tab. «Son 45 rad, no 45°.» */
+export const takenAs = ({ named, angles }: Line) => [
   named.length > 0 &&
-  tgNote(
-    withGiven(
-      named.map(
-        ([name, z]) =>
-          `${name} ${decimalSign(z, 6) === '=' ? '=' : '≈'} ${formatComplex(z, { digits: 6 }).text}`,
+    tgNote(
+      withGiven(
+        named.map(
+          ([name, z]) =>
+            `${name} ${decimalSign(z, 6) === '=' ? '=' : '≈'} ${formatComplex(z, { digits: 6 }).text}`,
+        ),
       ),
     ),
-  )
+  ...angles.map(tgNote),
+]
 
 export function valueCard(
   ctx: AppContext,

@@ -9,6 +9,7 @@ import {
   tgCheckbox,
   tgFill,
   tgLatex,
+  tgNote,
   tgNumerals,
   tgRow,
   tgSection,
@@ -18,6 +19,7 @@ import { ARROWS } from '../../../kit/keys.ts'
 import { writeLabel } from '../../../kit/plot/labels/labels.ts'
 import { drawDot, drawPath } from '../../../kit/plot/painters/plane.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { remarksOnAngles } from '../mathematics/line.ts'
 import type { ComplexState, ComplexTabContext } from '../state.ts'
 import { formatAngleLatex, formatExactReal, isWholeReal } from '../writing/exact-real.ts'
 import { binomialLatex, binomialSign, equals, polarLatex, polarSign } from '../writing/forms.ts'
@@ -90,6 +92,7 @@ export function createComplexRootsTab(api: ComplexTabContext): TgTab {
     tgFill(
       out,
       lines.map((latex) => h('.math', {}, tgLatex(ctx, latex))),
+      found.remarks.map(tgNote),
       !saved.unity && tgNumerals(saved.expr),
     )
     showSteps()
@@ -136,7 +139,8 @@ type Roots = ReturnType<typeof solveRoots>
 
 /** The roots that the form asks for, and the lines that tell them. Throws the sentence to show. */
 export function solveRoots({ expr, n, unity }: ComplexState['roots'], angle: AngleUnit) {
-  const value = unity ? ONE : evalComplexExpr(expr || '0', undefined, { angle })
+  const text = unity ? '1' : expr || '0'
+  const value = evalComplexExpr(text, undefined, { angle })
   if (!value.isFinite()) throw new Error('z debe ser finito.')
   const z = cleanComplex(value)
   const roots = nthRoots(z, n)
@@ -148,6 +152,7 @@ export function solveRoots({ expr, n, unity }: ComplexState['roots'], angle: Ang
   return {
     z,
     unity,
+    remarks: remarksOnAngles(text, angle),
     roots,
     size,
     lines: [
