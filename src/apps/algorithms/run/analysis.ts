@@ -32,7 +32,13 @@ import { doubtfulLetter, hasUnits } from '../language/unit-notation.ts'
 import type { Value } from '../language/values.ts'
 import { type AlgorithmBlock, allBlocks, armsOf, childLists } from '../program/blocks.ts'
 import { BLOCK_KINDS } from '../program/kinds.ts'
-import { type AlgorithmProgram, isCallable, notANameMessage, programNames } from '../program/program.ts'
+import {
+  type AlgorithmProgram,
+  isCallable,
+  notANameMessage,
+  parameterName,
+  programNames,
+} from '../program/program.ts'
 
 /** The other saved programs, by name. */
 export type Library = Readonly<Record<string, AlgorithmProgram>>
@@ -83,7 +89,12 @@ export class ProgramAnalysis {
     const called = others.filter((name) => isCallable(library[name]!))
     const values = others.filter((name) => !called.includes(name) && !own.functions.includes(name))
     const names = { vars: [...own.vars, ...values], functions: [...own.functions, ...called] }
-    this.names = { ...names, measures: formulasOf(program).some((text) => hasUnits(text, names)) }
+    this.names = {
+      ...names,
+      measures:
+        program.params.some((text) => hasUnits(text, names)) ||
+        writtenIn(program).some(({ txt, first }) => hasUnits(txt, withoutVariable(names, first))),
+    }
     const cardNames = allBlocks(program.cuerpo).flatMap((block) =>
       block.t === 'funcion' ? block.nombre : [],
     )
@@ -160,8 +171,8 @@ export class ProgramAnalysis {
   /** In a program with a mass m, "h := 20 m" is a length, and "20 m + 3m" is about that mass. */
   private tellUnits(): void {
     if (!this.names.measures || this.errores.length) return
-    for (const { id, txt } of writtenIn(this.program)) {
-      const { name, isUnit } = doubtfulLetter(txt, this.names) ?? {}
+    for (const { id, txt, first } of writtenIn(this.program)) {
+      const { name, isUnit } = doubtfulLetter(txt, withoutVariable(this.names, first)) ?? {}
       if (name)
         this.avisos.push({
           id,
@@ -260,14 +271,31 @@ export class ProgramAnalysis {
   }
 }
 
-/** The formulas of a program, with the block, the branch or the case that each belongs to. */
-const writtenIn = ({ cuerpo }: AlgorithmProgram) =>
-  allBlocks(cuerpo).flatMap((block) => ('txt' in block ? [block, ...armsOf(block)] : armsOf(block)))
+const withoutVariable = (names: KnownNames, variable?: string): KnownNames => ({
+  ...names,
+  vars: names.vars.filter((name) => name !== variable),
+})
 
-const formulasOf = (program: AlgorithmProgram) => [
-  ...program.params,
-  ...writtenIn(program).map(({ txt }) => txt),
-]
+interface Written {
+  /** Of the block, the branch or the case. */
+  id: string
+  txt: string
+  /** The variable that gets its first value here: in V := 12 V there is no V yet, and it is the unit. */
+  first?: string | undefined
+}
+
+/** The formulas of a program, but those of its parameters. */
+function writtenIn({ params, cuerpo }: AlgorithmProgram): Written[] {
+  const known = new Set(params.map(parameterName))
+  return allBlocks(cuerpo).flatMap((block) => {
+    if (block.t === 'funcion') for (const param of block.params) known.add(parameterName(param))
+    const name =
+      'var' in block ? block.var : block.t === 'linea' ? splitAssignment(block.txt)?.name : undefined
+    const first = name && !known.has(name) ? name : undefined
+    if (first) known.add(first)
+    return 'txt' in block ? [{ id: block.id, txt: block.txt, first }, ...armsOf(block)] : armsOf(block)
+  })
+}
 
 /** Whether a block does something when it is reached. */
 export const isStatement = (block: AlgorithmBlock) =>

@@ -39,6 +39,9 @@ interface BarOwner {
   onDone(move?: Move): void
 }
 
+/** Ends with a sign behind which a cell may stand, also with that of "3 x A1". */
+const AWAITS_CELL = /^=(.*([(;,:+\-−*/·×÷^<>=&±√]\s*|\s(x|mod)\s+))?$/i
+
 /** A formula whose last brackets were left open, as one who points at cells leaves them. Those in its texts are none. */
 function closed(text: string): string {
   const signs = text.startsWith('=') ? text.replace(/"[^"]*"/g, '') : ''
@@ -133,8 +136,7 @@ export function createFormulaBar({ activeCell, onDone }: BarOwner): FormulaBar {
     point(reference) {
       const before = input.value.slice(0, input.selectionStart ?? undefined)
       const isRange = !reference.includes(':') && /[(;,]\s*\$?[a-z]\$?\d+$/i.test(before)
-      if (!editing || (!/^=(.*[(;,:+\-−*/·^<>=]\s*)?$/.test(before) && !(before.startsWith('=') && isRange)))
-        return false
+      if (!editing || (!AWAITS_CELL.test(before) && !(before.startsWith('=') && isRange))) return false
       insertAtCaret(input, isRange ? `:${reference}` : reference)
       return true
     },
