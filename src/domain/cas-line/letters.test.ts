@@ -144,9 +144,13 @@ test('what an answer says of Greek letters with an index has their signs', async
   expect(warnings).toEqual(['Vale si n_1 ≠ 0 y sen θ_1 ≠ 0.'])
 })
 
-test('φ and τ are numbers until somebody gives them a value', () => {
-  expect(requestFromText('2φ', [{ name: 'phi', params: [], body: '3' }]).expr).toBe('2*phi')
-  expect(requestFromText('2φ', []).expr).toBe('2*((1+sqrt(5))/2)')
+test.each([
+  ['2φ', 'phi', '2*phi'],
+  ['2φ', 'V', '2*((1+sqrt(5))/2)'],
+  ['V·φ', 'V', 'V*phi'],
+  ['φ^n/2', 'n', '((1+sqrt(5))/2)^n/2'],
+])('φ is a number among numbers and in φⁿ: %s with a value of %s', (line, name, expr) => {
+  expect(requestFromText(line, [{ name, params: [], body: '3' }]).expr).toBe(expr)
 })
 
 test.each(['2e+5 = 25', '2e+5 > 25', '2e-3p = 12', 'φ(12)', 'τ(12)'])('%s is asked about', async (line) => {

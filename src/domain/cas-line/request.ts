@@ -2,6 +2,7 @@ import type { CasDefinition, CasRequest } from '../../engines/engine.ts'
 import { writeCasText, writeEquation } from '../../engines/text/cas-text.ts'
 import { parseDefinition } from '../../engines/text/command-bridge.ts'
 import { refuseCongruences } from '../../engines/text/congruences.ts'
+import { isGoldenRatio } from '../../engines/text/constant-as-letter.ts'
 import { functionGiven, valueGiven } from '../../engines/text/defined-names.ts'
 import { sequenceIn } from '../../engines/text/sequences.ts'
 import { drawLine } from '../../engines/text/text-to-latex.ts'
@@ -100,7 +101,8 @@ function askedBy(
   const [, unknown, variable] =
     items.some(isRelation) || defined.includes('d') ? [] : (UNKNOWN.exec(line) ?? [])
   if (unknown) throw new FormulaError(`Para derivarla, define antes ${unknown}(${variable}) := …`)
-  const letters = lettersIn(tree, defined)
+  // V·cos φ is about an angle, though V has a value.
+  const letters = isGoldenRatio(line) ? [] : lettersIn(tree)
   const expr = items
     .map((item) => writeCasText(item, isRelation(item) ? callsAsWritten : valuesAmong(letters, defined)))
     .join(', ')
@@ -166,7 +168,7 @@ function readBody({ name, params, body }: CasDefinition, definitions: readonly C
   return writeCasText(tree, callsAsWritten)
 }
 
-/** φ and τ are numbers where they stand among numbers, and letters with a value, in equations and beside others: e^(−t/τ). */
+/** φ and τ are numbers where they stand among numbers and in φⁿ, and letters with a value, in equations and beside others: e^(−t/τ). */
 const valuesAmong =
   (letters: readonly string[], defined: readonly string[]): Spelling =>
   (tree, write) =>

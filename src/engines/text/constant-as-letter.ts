@@ -40,6 +40,10 @@ export function refuseLetterE(formula: string, others: readonly string[]) {
 export const magnitudesAmong = (text: string): string[] => (RAISED.test(text) ? ['i'] : ['e', 'i'])
 const RAISED = /e\s*(?:\^\s*(?!\d+(?![\p{L}\d.,(]))|[⁻ˣᵗ])/u
 
+/** φⁿ is the golden ratio's, though φ is a letter beside others: nobody raises an angle to one. */
+export const isGoldenRatio = (formula: string): boolean => GOLDEN.test(formula)
+const GOLDEN = /(?<![\p{L}_])(?:phi|φ)\s*\^\s*[-({\s]*[a-z]/u
+
 const lettersOf = (equation: string) =>
   [...namesIn(equation)].filter((name) => !builtinConstantNames.has(name) && !builtinFunctionNames.has(name))
 

@@ -1,4 +1,5 @@
 import { isLibraryFunction } from '../../../engines/numeric/tree-checks.ts'
+import { isGoldenRatio } from '../../../engines/text/constant-as-letter.ts'
 import { isSameName } from '../../../engines/text/defined-names.ts'
 import { valueMissing } from '../../../engines/text/values-told.ts'
 import { settleCommas } from '../../../engines/tree/commas.ts'
@@ -109,7 +110,7 @@ export function parseExpression(
   const tree = readTokens(quotientsIn(tokens, dialect).map(inProgram), dialect)
   guesses?.push(...guessesIn(tree))
   const expression = expressionOf(tree, operands, { vars: vars.map(unprimed), anyName })
-  if (!anyName) refuseGreekLetters(tokens, names.vars)
+  if (!anyName && !isGoldenRatio(plain)) refuseGreekLetters(tokens, names.vars)
   return expression
 }
 

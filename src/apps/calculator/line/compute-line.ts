@@ -24,7 +24,7 @@ import { answerCalculus, readCalculusLine } from '../../../engines/text/calculus
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { casCommandWords } from '../../../engines/text/command-bridge.ts'
 import { refuseCongruences } from '../../../engines/text/congruences.ts'
-import { constantAsLetter } from '../../../engines/text/constant-as-letter.ts'
+import { constantAsLetter, isGoldenRatio } from '../../../engines/text/constant-as-letter.ts'
 import { type DefinedNames, ownNames, valueGiven } from '../../../engines/text/defined-names.ts'
 import { dialectOf, latexToEngineText } from '../../../engines/text/engine-text.ts'
 import { namesIn } from '../../../engines/text/hand-over.ts'
@@ -326,7 +326,9 @@ const toSolve = (reason: string) =>
 
 /** The φ or τ of an equation: 1.618… and 2π only stand among numbers. */
 const greekWithout = (equation: string, scope: object) =>
-  ['phi', 'tau'].find((name) => namesIn(equation).has(name) && !Object.hasOwn(scope, name))
+  isGoldenRatio(equation)
+    ? undefined
+    : ['phi', 'tau'].find((name) => namesIn(equation).has(name) && !Object.hasOwn(scope, name))
 
 /** 5e = 10 is no comparison of numbers, and neither is 1210 = 1000(1 + i)². */
 function isAskedFor(equation: string) {
