@@ -85,6 +85,7 @@ test.each([
   ["y'=y⁴", 'y^{\\prime}=y^{4}'],
   ['sen2 x', String.raw`\sin^{2} x`],
   ['∫ de 0 a 2 de x² dx', String.raw`\int_{0}^{2}\,x^{2}\,dx`],
+  ['4π10^-7+π2+π0', String.raw`4\pi 10^{-7}+\pi 2+\pi_{0}`],
   ['∫₀^2π sen x dx', String.raw`\int_{0}^{2\pi}\,\sin x\,dx`],
   ['∫ₐᵇ x dx', String.raw`\int_{a}^{b}\,x\,dx`],
   // A limit ends where the formula begins.

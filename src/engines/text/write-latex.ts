@@ -97,6 +97,8 @@ class LatexWriter {
     if (name === 'Infinity') return '\\infty '
     // The letters of ω0 are a sign, which no digit can be written to.
     const [, sign = '', digits] = /^([A-Za-z]+)(\d+)$/.exec(name) ?? []
+    // But π2 is asked about.
+    if (/^pi[2-9]$/.test(name)) return `\\pi ${digits}`
     if (GREEK.has(sign)) return `${this.name(sign)}_{${digits}}`
     if (/.prime$/.test(name)) return `${this.name(name.slice(0, -5))}^{\\prime}`
     if (/^.bar$/.test(name) && quantityNamed(name)) return `\\bar{${name[0]}}`

@@ -148,8 +148,9 @@ export class Words {
     if (!isPower || digits === '0' || digits === '1') return token
     if (this.isNamed(`${name}1`) || this.isNamed(`${name}_1`))
       return isGiven ? token : { ...token, refused: unknownWord(token.text) }
-    const readings = [`${name}${toSuperscript(digits)}`, `${digits}${name}`]
-    return { ...token, refused: `¿${readings.join(' o ')}? Escribe ${name}^${digits} o ${readings[1]}.` }
+    const sign = withGreekSigns(name)
+    const readings = [`${sign}${toSuperscript(digits)}`, `${digits}${sign}`]
+    return { ...token, refused: `¿${readings.join(' o ')}? Escribe ${sign}^${digits} o ${readings[1]}.` }
   }
 
   /**
