@@ -34,6 +34,8 @@ test.each([
   ['dT/dt = a − k(T − T∞)', 'dT/dt=a-k*(T-T_Infinity)'],
   ['RC dvC/dt + vC = E', 'R*C*dv_C/dt+v_C=E'],
   ['dCB/dt = k1 CA0 e^(−k1 t) − k2 CB', 'dC_B/dt=k1*C_A0*e^(-k1*t)-k2*C_B'],
+  ['dCB/dt = kCA − kCB', 'dC_B/dt=k*C_A-k*C_B'],
+  ['V dC/dt = FC0 − FC', 'V dC/dt=F*C0-F*C'],
   ["EI y'' + Py = 0", "E*I*y''+P*y=0"],
   ["EI y'' = −Px", "E*I*y''=-P*x"],
   ['m dv/dt = mg − cv²', 'm dv/dt=m*g-c*v^2'],

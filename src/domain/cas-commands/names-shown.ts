@@ -33,12 +33,16 @@ export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<
   // A sum is one value.
   for (const [word, letters] of line.matchAll(/Σ(\p{L}{1,3})(?!\p{L})/gu))
     shown.set(word, { text: `Sigma_${letters}` })
-  const given = new Set([
-    ...own.map(({ name }) => withGreekSigns(name).replace('_', '')),
-    ...(text.match(LOWERED) ?? []).map((name) => withGreekSigns(name).replace(/[_{}()]/g, '')),
-  ])
-  const readings = readLetters(lettersAlone(equation), { asked, given })
-  const textOf = namer([...readings.values()].flatMap(({ names }) => names))
+  const lowered = (text.match(LOWERED) ?? []).map((name) =>
+    withGreekSigns(name.replace(/^d(?=\p{L}_)/u, '')).replace(/[_{}()]/g, ''),
+  )
+  const given = new Set([...own.map(({ name }) => withGreekSigns(name).replace('_', '')), ...lowered])
+  const derived = new Set([...line.matchAll(DERIVED)].map(([, first, second]) => (first ?? second)!))
+  const readings = readLetters(lettersAlone(equation), { asked, given, derived })
+  const textOf = namer(
+    [...readings.values()].flatMap(({ names }) => names),
+    lowered,
+  )
   for (const [word, { names, other }] of readings) {
     if (names.length > 1) shown.set(word, { factors: names })
     for (const name of names) if (isIndexed(name)) shown.set(name, { text: textOf(name) })
@@ -63,15 +67,18 @@ const lettersAlone = (line: string) =>
       builtinFunctionNames.has(word) && (bracket || takenBy(word) === 'one') ? ` ¦ ${bracket}` : all,
     )
 
+/** The T of dT/dt and T' */
+const DERIVED = /(?<!\p{L})(?:d(\p{L})[ }]*[/{]+ *d\p{L}|(\p{L})')/gu
 /** x_f and \lambda_{A}, where somebody says that it is one name */
 const LOWERED = /\p{L}+_(?:\{\w+\}|\(\w+\)|\w+)/gu
 /** Words of a sentence: «en los complejos» and «en x = 3», and the oo of −oo < x */
 const SAYING =
   /(?<!\p{L})(?:oo(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=\p{L}))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
 /** The names of the tree: vf is v_f, WACC stays WACC, and so do the sides of figures, and CV beside CF. */
-const namer = (all: readonly string[]) => {
+const namer = (all: readonly string[], lowered: readonly string[]) => {
   const areSides =
-    all.every((name) => !isIndexed(name) || SIDE.test(name)) && new Set(all.filter(isIndexed)).size > 1
+    all.every((name) => !isIndexed(name) || (SIDE.test(name) && !lowered.includes(name))) &&
+    new Set(all.filter(isIndexed)).size > 1
   return (name: string): string => {
     if (!isIndexed(name)) return name
     const isWhole =

@@ -14,6 +14,8 @@ export interface Said {
   asked?: string
   /** What has a value */
   given?: ReadonlySet<string>
+  /** The functions of a differential equation: with dC/dt, FC is F·C. */
+  derived?: ReadonlySet<string>
 }
 
 /** The names that letters written together are. `other` are those of a reading that is nearly as good. */
@@ -40,6 +42,8 @@ const ALONE = 1.5
 const COMPANY = 1.5
 const TWO_MEANINGS = 1
 const SAID = 30
+/** An index that the line derives: dC/dt beside FC */
+const DERIVED_INDEX = 2
 /** What it saves that a formula has just these words */
 const THE_FORMULA = 10
 /** Readings that are nearer to each other than this are asked about. */
@@ -114,12 +118,13 @@ class LetterReader {
     for (const piece of new Set(readings.flatMap(piecesOf))) cost += this.costOf(piece)
     for (const name of names.filter(isIndexed)) {
       const others = names.filter((other) => other !== name && other[0] === name[0])
-      if (others.some((other) => other.length > 1)) cost -= COMPANY
+      if (others.some((other) => other.length === name.length)) cost -= COMPANY
       if (others.some((other) => other.length === 1)) cost += TWO_MEANINGS
       if (name.length === 2 && names.some((other) => other[0] === name[1])) cost += TWO_MEANINGS
       if (this.said.given?.has(name)) cost -= SAID
       // A letter with a value is a factor, but in vx = 20.
       else if (this.said.given?.has(name[0]!) && !this.beforeEquals.get(name)) cost += LIKE
+      if (this.said.derived?.has(name[1]!)) cost += DERIVED_INDEX
     }
     for (const [at, { length }] of readings.entries())
       if (length > 1 && this.beforeEquals.has(this.runs[at]!)) cost += ALONE

@@ -75,7 +75,7 @@ function termsOf(tree: Tree): Polynomial | undefined {
 export const isNumbered = (word: string) => /^\p{L}_?\d+$/u.test(word)
 
 /** x1 as the algebra engine writes it: x_1. */
-export const withSubscript = (name: string) => name.replace(/_?(?=\d+$)/, '_')
+export const withSubscript = (name: string) => name.replace(/(?<!_\p{L}+)_?(?=\d+$)/u, '_')
 
 const NUMBERS = new Set(['pi', 'Infinity', 'true', 'false'])
 

@@ -5,11 +5,12 @@ import type { CasRequest } from '../../../engines/engine.ts'
 import { fractionZero } from '../../../engines/exact/fraction.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
+import { builtinFunctionNames, nameWritten, quantityNamed } from '../../../engines/tree/names.ts'
 import { guessesIn, guessTexts, numbersIn, settleNumbers } from '../../../engines/tree/number-marks.ts'
 import type { Takes } from '../../../engines/tree/token.ts'
 import { tokensOf } from '../../../engines/tree/tokens.ts'
 import { partsOf, type Tree } from '../../../engines/tree/tree.ts'
-import { Words } from '../../../engines/tree/words.ts'
+import { nameIn, Words } from '../../../engines/tree/words.ts'
 import { type Spelling, writeText } from '../../../engines/tree/write-text.ts'
 import { FieldMatrix } from '../algebra/field-matrix.ts'
 import {
@@ -69,7 +70,8 @@ export function requestWithLetters(text: string): CasRequest | null {
 export const numeralsIn = (text: string): string[] => guessTexts(typedEquations(text).flatMap(guessesIn))
 
 function typedEquations(text: string): Tree[] {
-  const dialect: Dialect = { names: isNumbered, shown: namesShownIn(text), line: areEquations }
+  const shown = shownIn(text)
+  const dialect: Dialect = { names: isNumbered, shown, line: areEquations }
   const words = new Words(dialect)
   const equations: Tree[] = []
   const lines = withPowersOfTen(text)
@@ -84,6 +86,21 @@ function typedEquations(text: string): Tree[] {
   }
   const written = equations.flatMap(numbersIn).map((number) => number.written)
   return equations.map((tree) => settleNumbers(tree, written))
+}
+
+/** Where there is an equation for each word, words are unknowns: RAy, and no R·A·y. But ax is a product. */
+function shownIn(text: string) {
+  const shown = new Map(namesShownIn(text))
+  const words = [...new Set(text.match(/\p{L}[\p{L}\d]*/gu))].filter(
+    (word) => !builtinFunctionNames.has(word),
+  )
+  if (words.length > text.split('=').length - 1) return shown
+  for (const word of words) {
+    const name = nameIn(shown.get(word))
+    if (/^\p{L}{2}/u.test(word) && !/^\p{Ll}[xyz]$/u.test(word) && (!name || name.refused))
+      shown.set(word, { text: quantityNamed(word) ?? nameWritten(`${word[0]}_${word.slice(1)}`) })
+  }
+  return shown
 }
 
 function inEquation<Read>(place: number, read: () => Read): Read {

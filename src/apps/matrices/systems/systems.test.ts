@@ -56,6 +56,14 @@ test.each([
   expect([A.toText(), b.toText()]).toEqual([left, right])
 })
 
+test.each([
+  ['RAx = 5; RAy + RBy = 100; 4RBy = 200', 'R_{Ax} R_{Ay} R_{By}'],
+  ['TAB + TBC = 20; TAB − TBC = 4', 'T_{AB} T_{BC}'],
+  ['nCO + nCO2 = 1; nCO = 3nCO2', 'n_{CO} n_{CO2}'],
+])('the unknowns of %s', (text, names) => {
+  expect(parseLinearSystem(text).vars.join(' ')).toBe(names)
+})
+
 test('what the steps say', () => {
   const { A, b, vars } = parseLinearSystem('2x + 5y = 19; 3x + 7y = 27')
   const { steps } = solveByReduction(A, b, vars)
