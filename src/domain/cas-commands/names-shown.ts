@@ -131,7 +131,7 @@ const plainLetters = (line: string): string =>
     .replace(/\\cdot(?![A-Za-z])/g, '·')
     .replace(/\\?([A-Za-z]{2,}) ?/g, (word, name) => {
       const sign = withGreekSigns(name)
-      if (greekNames.has(sign) && name !== 'xi') return sign
+      if ((greekNames.has(sign) || sign.startsWith('Δ')) && name !== 'xi') return sign
       if (FUNCTION.test(name)) return word.replace('\\', '').trimEnd().replace(FUNCTION, ' ¦ ')
       return word.startsWith('\\') ? (BARS.has(name) ? '/' : ' ') : word
     })

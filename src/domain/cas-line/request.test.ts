@@ -406,6 +406,7 @@ test.each([
   ['resolver(CT = CF + CVuQ; CVu)', 'CT=CF+CVu*Q'],
   ['despejar Vn de 5 = 3NVn', '5=3*N*V_n'],
   ['despejar m de de = m·(z + 2)', 'd_e=m*(z+2)'],
+  ['VR1 = 5IR1', 'V_R1=5*I*R1'],
   ['Dx + Ey = F', 'D*x+E*y=F'],
   ['ΔG° = −nFE°', 'DeltaG_o=-n*F*E_o'],
   ['E°pila = E°Cu − E°Zn', 'E_opila=E_oCu-E_oZn'],

@@ -52,7 +52,7 @@ export const wordsIn = (formula: string): string[][] =>
 export const lettersIn = (formula: string) => withoutSigns(formula).replace(FUNCTION, ' ')
 
 /** A line with the letters that it derives, in place of dv/dt, d²y/dx² and y′. */
-export const withoutSigns = (line: string) => line.replace(QUOTIENT, ' $1 $2 ').replaceAll("'", ' ')
+export const withoutSigns = (line: string) => line.replace(QUOTIENT, ' $1 $2 ').replaceAll("'", ' ¦ ')
 /** Also as a field draws it; but di/do are distances. */
 const QUOTIENT =
   /(?<!\p{L})d(?:[²³⁴]|\^ *\{?\d\}?)? *(\p{L}(?:[\p{L}\d]|_(?:\([^)]*\)|\p{L}))*)[ }]*[/{]+ *d(?!o)(\p{L})(?!\p{L})(?:[²³⁴]|\^ *\{?\d\}?)?/gu

@@ -20,6 +20,7 @@ test.each([
   ['mA·vA − mB·vB = 3mC·vC', 'mA vA mB vB mC vC'],
   ['xA = vAt + 20; xB = 80 − vBt', 'xA xB vA·t vB·t'],
   ['PTV = 3nTRT', 'PT·V nT·R·T'],
+  ['I = IR1 + IR2 + IR3', 'IR1 IR2 IR3'],
   ['3ab + 2bc = 5ac', 'a·b b·c a·c'],
 ])('the letters of %s', (line, names) => {
   expect(read(line)).toBe(names)

@@ -57,12 +57,15 @@ class LetterReader {
   /** What stands alone before an =, and whether only numbers stand behind it */
   private readonly beforeEquals: ReadonlyMap<string, boolean>
   private readonly costs = new Map<string, number>()
+  /** What is asked for is one name. */
+  private readonly asked: string
 
   constructor(
     line: string,
     private readonly said: Said,
     private readonly formulas: Formulas,
   ) {
+    this.asked = withoutDifference(said.asked ?? '')
     // What is certain comes first.
     this.runs = [...new Set(line.match(RUN))].sort((one, other) => one.length - other.length)
     this.letters = new Set(this.runs.flatMap((run) => [...lettersOf(run)]))
@@ -88,8 +91,7 @@ class LetterReader {
     const found = new Map<string, Reading>()
     for (const [at, run] of this.runs.entries()) {
       const [names, other] = [best!.readings[at]!, second?.readings[at]]
-      const isAsked = names.some((name) => name === this.said.asked)
-      if (run.length > 1 && (lettersOf(run).length < 3 || isAsked || this.isKnown(names)))
+      if (run.length > 1 && (lettersOf(run).length < 3 || names.includes(this.asked) || this.isKnown(names)))
         found.set(run, { names, ...(isDoubtful && other !== names && { other }) })
     }
     return found
@@ -128,9 +130,14 @@ class LetterReader {
     }
     for (const [at, { length }] of readings.entries())
       if (length > 1 && this.beforeEquals.has(this.runs[at]!)) cost += ALONE
+    // I = IR1 + IR2 is about currents: what an equation gives is no factor in it.
+    for (const factors of readings)
+      if (factors.length > 1 && factors.some((name) => this.beforeEquals.has(name))) cost += LIKE
+    // IR1 and IR2 are read alike.
+    const ways = new Set(readings.map((factors) => lettersOf(factors.join('·'))))
+    cost += LIKE * (ways.size - new Set([...ways].map((way) => way.replaceAll('·', ''))).size)
     if (readings.length < this.runs.length) return cost
-    const { asked } = this.said
-    if (asked && !names.includes(asked)) cost += SAID
+    if (this.asked && !names.includes(this.asked)) cost += SAID
     return this.formulas.has(readings) ? cost - THE_FORMULA : cost
   }
 
@@ -147,7 +154,9 @@ class LetterReader {
   private likeness(piece: string): number | undefined {
     return (
       this.formulas.likeness(piece, this.letters) ??
-      (piece.length > 2 && !piece.includes('·') && quantityNamed(piece) ? 0 : undefined)
+      (piece === this.asked || (piece.length > 2 && !piece.includes('·') && quantityNamed(piece))
+        ? 0
+        : undefined)
     )
   }
 

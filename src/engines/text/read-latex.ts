@@ -189,10 +189,10 @@ class DrawnLine {
     return this.operand({ kind: 'bracket', open: '(', rows: [[this.inside(formula)]] })
   }
 
-  /** Letters typed one after the other are cut as in any line; a name that was set as one stays whole. */
+  /** Letters typed one after the other are cut as in any line; a name that was set as one stays whole, unless the line shows a product. */
   private word({ text, upright }: FormulaItem & { kind: 'word' }, isCalled: boolean): string {
     if (text === 'Infinity') return '∞'
-    if (upright === undefined) return text
+    if (upright === undefined || this.words.factors(text)) return text
     const letter = LETTER_OF.get(text)
     if (letter) return letter
     if (/^(?:mod|and|or|xor)$/.test(text) && !isCalled) return ` ${text} `

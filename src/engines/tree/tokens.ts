@@ -168,8 +168,8 @@ class LineReader {
     if (second && this.take(second.isOwn ? /'(?! ?\()/y : /'/y)) return [second]
     const known =
       (/\d|._./.test(whole) && this.words.whole(whole, this.isCalled())) ||
-      // v1i
-      (/\d\p{L}/u.test(whole) && this.words.nameShown(whole.replace('_', '')))
+      // v1i, VR1
+      (/\d/.test(whole) && this.words.nameShown(whole.replace('_', '')))
     if (known) return [known]
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start
