@@ -49,8 +49,11 @@ export function createReader<Key extends string>(
 
   const text = <Value>(key: Key, reader: (text: string) => Value | Promise<Value>) =>
     markingFault(inputs[key], async () => reader(record[key]))
-  const amountIn = (written: string, name: string, demands?: Demands) =>
-    readDecimalField(ctx, settled(written), name, demands, written)
+  async function amountIn(written: string, name: string, demands?: Demands) {
+    const [share] = /^[\d.,]+\s*%$/.exec(written.trim()) ?? []
+    if (share) throw new Error(`Revisa ${name}: ¿${share} de qué? Escribe la cantidad, o 2000·${share}.`)
+    return readDecimalField(ctx, settled(written), name, demands, written)
+  }
   /** Each number there is a percentage, so 12%/12 is 1 %. */
   const percentIn = async (written: string, name: string, demands?: Demands) =>
     (await readDecimalField(ctx, written.replaceAll('%', ''), name, demands, written)).div(100)

@@ -184,4 +184,6 @@ test('only a declining balance is advised to change its rate', async () => {
     '(3276.80) no llega al salvamento: con esta tasa',
   )
   await expect(answerOf(deprec, { cost: '0' })).rejects.toThrow('El costo debe ser positivo.')
+  await expect(answerOf(deprec, { salvage: '10 %' })).rejects.toThrow('¿10 % de qué?')
+  expect(await answerOf(deprec, { salvage: '10.000·10 %' })).toContain('9000.00')
 })

@@ -73,6 +73,16 @@ test.each([
 })
 
 test.each([
+  ['x sen y', '90', '¿90°'],
+  ['x sen y', '90°'],
+  ['sen(πy/180)', '90'],
+  ['x sen(y + 30)', '1', '¿30°'],
+])('%s up to y = %s may have lost a °', (f, end, asked?: string) => {
+  const study = () => setupIntegral('cart2', { f, b: { x: ['0', '90'], y: ['0', end] } })
+  asked ? expect(study).toThrow(asked) : expect(study).not.toThrow()
+})
+
+test.each([
   ['x z', 'x y z'],
   ['a x + 5', 'x y'],
   ['πr²', 'x y'],

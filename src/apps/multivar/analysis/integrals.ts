@@ -1,12 +1,11 @@
 /** Double and triple integrals in six kinds of coordinates, and the body that their region holds. */
 
 import type { Formula } from '../../../engines/numeric/formula.ts'
-import { askDegrees, looksLikeDegrees } from '../../../engines/tree/lost-degrees.ts'
 import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { readBound } from '../../../engines/typed/numbers.ts'
 import { differentiable } from './derivatives.ts'
 import { nestedQuadrature, type Settled } from './quadrature.ts'
-import { readIn, readOrName } from './reading.ts'
+import { checkAngles, readIn, readOrName } from './reading.ts'
 
 interface Kind {
   label: string
@@ -68,7 +67,6 @@ export function setupIntegral(kind: KindId, config: IntegralConfig) {
       const prefix = `Límite de ${withGreekSigns(name)} «${text}»: `
       if (Math.abs(readBound(text) ?? 0) === Number.POSITIVE_INFINITY)
         throw new Error(`${prefix}la región tiene que ser acotada.`)
-      if (/^(?:theta|phi)$/.test(name) && looksLikeDegrees(text)) throw new Error(askDegrees(text.trim()))
       return readOrName(text, allowed, prefix, stray)
     })
     return { name, lo: lo!, hi: hi! }
@@ -86,6 +84,13 @@ export function setupIntegral(kind: KindId, config: IntegralConfig) {
       `${what}: `,
       (names) => `${subject} usa una variable desconocida: ${names}.`,
     )
+  const f = read(config.f, 'Integrando', 'El integrando')
+  for (const end of [0, 1])
+    checkAngles(
+      [f, ...map],
+      outer,
+      outer.map((name) => config.b[name]![end]!),
+    )
   return {
     kind,
     outer,
@@ -93,7 +98,7 @@ export function setupIntegral(kind: KindId, config: IntegralConfig) {
     limits,
     map,
     bounds: limits.map(({ lo, hi }) => ({ lo: lo.fn, hi: hi.fn })),
-    f: read(config.f, 'Integrando', 'El integrando'),
+    f,
     readDensity: (text: string) => read(text, 'Densidad', 'La densidad'),
     jacobian: config.map ? jacobianOf(map, outer) : readIn(KINDS[kind].jacobian, outer).fn,
     /** What an integrand takes at a point of the iterated region: x, y (and z) first. */

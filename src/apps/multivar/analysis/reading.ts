@@ -1,15 +1,25 @@
-import { type Formula, readFormula } from '../../../engines/numeric/formula.ts'
+import { type Formula, type ReadingOptions, readFormula } from '../../../engines/numeric/formula.ts'
 import { functionGiven } from '../../../engines/text/defined-names.ts'
 import { listItems } from '../../../engines/text/items.ts'
+import { anglesIn, askDegrees, looksLikeDegrees, lostDegreesIn } from '../../../engines/tree/lost-degrees.ts'
 import { withGreekSigns } from '../../../engines/tree/names.ts'
 import { readTogether } from '../../../engines/tree/one-writer.ts'
 import { readNumber } from '../../../engines/typed/numbers.ts'
 
 /** A typed function in the given variables. Throws the sentence to show, after `prefix`. */
-export function readIn(text: string, variables: string[], prefix = ''): Formula {
-  const formula = readFormula(text, variables)
+export function readIn(text: string, variables: string[], prefix = '', options?: ReadingOptions): Formula {
+  const formula = readFormula(text, variables, options)
   if (!formula.ok) throw new Error(prefix + formula.error)
+  const lost = lostDegreesIn(text)
+  if (lost) throw new Error(askDegrees(lost))
   return formula
+}
+
+/** Asks whether a 90 has lost its ° where its letter is an angle in one of the formulas, as x is in sen x. */
+export function checkAngles(formulas: Formula[], letters: string[], numbers: string[]) {
+  const angles = formulas.flatMap(({ casText }) => anglesIn(casText))
+  const doubtful = numbers.find((text, k) => angles.includes(letters[k]!) && looksLikeDegrees(text))
+  if (doubtful) throw new Error(askDegrees(doubtful.trim()))
 }
 
 /** The same for a function that is drawn: there its variables are x, y and z. */
@@ -30,8 +40,7 @@ export function readOrName(
   prefix: string,
   stray: (names: string) => string,
 ) {
-  const formula = readFormula(text, variables, { parameters: 'free' })
-  if (!formula.ok) throw new Error(prefix + formula.error)
+  const formula = readIn(text, variables, prefix, { parameters: 'free' })
   if (formula.params.length) throw new Error(stray(formula.params.map(withGreekSigns).join(', ')))
   return formula
 }

@@ -15,11 +15,13 @@ import type { FieldLayer, Place } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { derivativeSummary, differentiable, moved } from '../analysis/derivatives.ts'
 import {
+  checkAngles,
   exactNumbers,
   orderNotes,
   parseNumberList,
   readDrawn,
   readForm,
+  splitList,
   variablesOf,
 } from '../analysis/reading.ts'
 import { around, FLAT, plain, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
@@ -131,6 +133,7 @@ function study(form: Api['state']['deriv']) {
   if (direction?.every((entry) => entry === 0))
     throw new Error('u no puede ser el vector cero: no da una dirección.')
   const p = read('P', form.point, 'coordenadas')
+  if (p) checkAngles([formula], vars, splitList(form.point))
   const at = p && { p, summary: derivativeSummary(differentiable(formula, vars), p, direction) }
   return { vars, formula, at, misfits }
 }

@@ -5,7 +5,14 @@ import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { differentiable } from '../analysis/derivatives.ts'
 import { analyzeLimitPaths, type PathEstimate } from '../analysis/limits.ts'
-import { exactNumbers, parseNumberList, readForm, readIn } from '../analysis/reading.ts'
+import {
+  checkAngles,
+  exactNumbers,
+  parseNumberList,
+  readForm,
+  readIn,
+  splitList,
+} from '../analysis/reading.ts'
 import { around, surfaceBox } from '../scenes.ts'
 import { type Api, schema } from '../state.ts'
 import { badge, createExactPanel, num, settledText, typesetters, verdict } from './parts.ts'
@@ -26,6 +33,7 @@ export function createLimitsTab(api: Api) {
     const formula = readIn(f, ['x', 'y'])
     const p = parseNumberList(point.trim() || ORIGIN, 2)
     if (!p) throw new Error('El punto es «x₀, y₀».')
+    checkAngles([formula], ['x', 'y'], splitList(point))
     exact.ask<ExactLimit>(
       'limit',
       { f: formula.casText, point: exactNumbers(point.trim() || ORIGIN) },

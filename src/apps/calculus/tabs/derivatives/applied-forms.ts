@@ -2,7 +2,7 @@ import { optionsOf } from '../../../../kit/frames/controls.ts'
 import { formTool } from '../../tools/form-tool.ts'
 import { asFormula, asNumber, optional } from '../../tools/reading.ts'
 import { runCalcLab } from '../../tools/requests.ts'
-import { readRelatedRates } from './equations.ts'
+import { compileZero, readRelatedRates } from './equations.ts'
 
 const ofX = asFormula('x')
 
@@ -19,7 +19,7 @@ export const APPLIED_FORMS = [
         label: 'teorema',
         options: optionsOf({ rolle: 'Rolle', mean: 'Valor medio', bolzano: 'Bolzano' }),
       },
-      { key: 'expr', label: 'f(x) =', def: 'x^2-4x+3', w: 'f', read: ofX },
+      { key: 'expr', label: 'f(x) =', def: 'x^2-4x+3', w: 'f', read: (text) => compileZero(text).casText },
       { key: 'a', label: 'a', def: '1', w: 'xs', read: asNumber },
       { key: 'b', label: 'b', def: '3', w: 'xs', read: asNumber },
     ],
