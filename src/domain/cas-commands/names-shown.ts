@@ -73,7 +73,7 @@ const DERIVED = /(?<!\p{L})(?:d(\p{L})[ }]*[/{]+ *d\p{L}|(\p{L})')/gu
 const LOWERED = /\p{L}+_(?:\{\w+\}|\(\w+\)|\w+)/gu
 /** Words of a sentence: «en los complejos» and «en x = 3», and the oo of −oo < x */
 const SAYING =
-  /(?<!\p{L})(?:oo(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=\p{L}))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
+  /(?<!\p{L})(?:oo(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=[\p{L}|]))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
 /** The names of the tree: vf is v_f, WACC stays WACC, and so do the sides of figures, and CV beside CF. */
 const namer = (all: readonly string[], lowered: readonly string[]) => {
   const areSides =

@@ -107,6 +107,7 @@ test.each<[string, CasRequest, string[]?]>([
   ['dy/dx = x·y', { op: 'dsolve', expr: 'dy/dx=x*y' }],
   ['d^2/dx^2 x^4', { op: 'diff', expr: 'x^4', var: 'x', order: 2 }],
   ['d^2y/dx^2 = -y', { op: 'dsolve', expr: 'd^2y/dx^2=-y' }],
+  ['d2y/dx2 = -y', { op: 'dsolve', expr: 'd^2y/dx^2=-y' }],
   ['(2x*y+3)dx+(x^2-2y)dy=0', { op: 'dsolve', expr: '(2*x*y+3) dx+(x^2-2*y) dy=0' }],
   ['dx + dy', { op: 'evaluate', expr: 'dx+dy' }],
   ['sin(x)=1/2, 0<=x<=2pi', { op: 'solve', expr: 'sin(x)=1/2, 0 <= x <= 2*pi' }],

@@ -22,6 +22,8 @@ test.each([
   ['PTV = 3nTRT', 'PT·V nT·R·T'],
   ['I = IR1 + IR2 + IR3', 'IR1 IR2 IR3'],
   ['3ab + 2bc = 5ac', 'a·b b·c a·c'],
+  ['apx + b = 0', 'a·p·x'],
+  ['3bz + 2 = 5', 'b·z'],
 ])('the letters of %s', (line, names) => {
   expect(read(line)).toBe(names)
 })

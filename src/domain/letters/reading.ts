@@ -41,6 +41,8 @@ const LIKE = 3.5
 const ALONE = 1.5
 const COMPANY = 1.5
 const TWO_MEANINGS = 1
+/** What a name costs where algebra has factors: in a line with small letters only, and before an x, y or z that is no second index */
+const ALGEBRA = 1.5
 const SAID = 30
 /** An index that the line derives: dC/dt beside FC */
 const DERIVED_INDEX = 2
@@ -54,6 +56,7 @@ const MOST_GUESSES = 30
 class LetterReader {
   private readonly runs: readonly string[]
   private readonly letters: ReadonlySet<string>
+  private readonly hasSmallOnly: boolean
   /** What stands alone before an =, and whether only numbers stand behind it */
   private readonly beforeEquals: ReadonlyMap<string, boolean>
   private readonly costs = new Map<string, number>()
@@ -69,6 +72,7 @@ class LetterReader {
     // What is certain comes first.
     this.runs = [...new Set(line.match(RUN))].sort((one, other) => one.length - other.length)
     this.letters = new Set(this.runs.flatMap((run) => [...lettersOf(run)]))
+    this.hasSmallOnly = /^[a-z]*$/.test([...this.letters].join(''))
     this.beforeEquals = new Map(
       [...line.matchAll(BEFORE_EQUALS)].map(([, run = '', right = '']) => [run, !/\p{L}/u.test(right)]),
     )
@@ -123,6 +127,11 @@ class LetterReader {
       if (others.some((other) => other.length === name.length)) cost -= COMPANY
       if (others.some((other) => other.length === 1)) cost += TWO_MEANINGS
       if (name.length === 2 && names.some((other) => other[0] === name[1])) cost += TWO_MEANINGS
+      if (!quantityNamed(name)) {
+        // But a_n is a term of a sequence, and nobody has an o for a factor.
+        if (this.hasSmallOnly && !(/[no]$/.test(name) && this.runs.includes(name))) cost += ALGEBRA
+        if (isOfAxis(name) && !names.some((other) => other !== name && isOfAxis(other))) cost += ALGEBRA
+      }
       if (this.said.given?.has(name)) cost -= SAID
       // A letter with a value is a factor, but in vx = 20.
       else if (this.said.given?.has(name[0]!) && !this.beforeEquals.get(name)) cost += LIKE
@@ -164,6 +173,9 @@ class LetterReader {
     return piecesOf(names).every((piece) => this.likeness(piece) !== undefined)
   }
 }
+
+/** Whether a name has the index x, y or z. */
+const isOfAxis = (name: string) => /.[xyz]$/.test(name)
 
 const RUN = /\p{L}[\p{L}\d]*/gu
 const BEFORE_EQUALS = /(?:^|;) *(\p{L}[\p{L}\d]*) *=([^;=]*)/gu

@@ -45,6 +45,8 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/(?<=%|(?:^|[-+*·(=]) *\d+ *\/ *\d+) *de +(?=[\d(])/g, '·'],
   [/(?<=\d) *x *(?=10 *[\^⁰¹²³⁴-⁹⁻])/g, '·'],
   [/(?<=(?<!\p{L})[a-z])"(?= *[-+·*=(])/gu, "''"],
+  // d2y/dx2
+  [/(?<![\p{L}\d])d([2-4])(\p{L})\/d(\p{L})\1(?![\p{L}\d])/gu, 'd^$1$2/d$3^$1'],
   [/⁽([¹²³⁴-⁹])⁾/g, (_, order) => "'".repeat(Number(order!.normalize('NFKC')))],
   // A power, where y^(4) may be a derivative.
   [/(?<=y)[³⁴-⁹](?![⁰¹²³⁴-⁹√])/g, (raised) => `^((${enlarge(raised)}))`],
@@ -54,4 +56,4 @@ const HABITS: [RegExp, string | ((found: string, ...parts: string[]) => string)]
   [/[₀-₉ₐ-ₜᵢ-ᵥⱼ]+(?:[₊₋,;][₀-₉]+)*/g, (lowered) => `_(${enlarge(lowered)})`],
 ]
 const HAS_HABIT =
-  /(?<![A-Za-z])[sct]h(?![A-Za-z])|[Rr]a[ií]z *[cd]|ar[cg] +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"/
+  /(?<![A-Za-z])[sct]h(?![A-Za-z])|[Rr]a[ií]z *[cd]|ar[cg] +|-1 *\(|[%\d] *de |\d *x *10|[a-z]"|d[2-4][A-Za-z]\/d/
