@@ -105,6 +105,8 @@ test.each([
   ['z=2+3i', 'z+1', '3+3i'],
   ['vx=20\\cdot 0.5', 'vx+1', '11'],
   ['\\varphi:=60^{\\circ}', 'P=12\\cos\\varphi', '6'],
+  ['n:=5', '\\frac{\\varphi^n-(1-\\varphi)^n}{\\sqrt5}', '5'],
+  ['f(x):=x-\\varphi', '2', 'ans+f(\\varphi)', '2'],
   ['M:=5', 'T:=2', 'G:=3', 'r=GMT^2', '60'], // no M_T
   ['\\Delta T2:=4', '\\Delta T2+1', '5'],
   ['a:=3', 'x:=2', 'ax=6', 'true'],

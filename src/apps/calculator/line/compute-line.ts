@@ -115,8 +115,9 @@ export async function computeLine(
     throw text.includes('=') ? toSolve(reason) : new FormulaError(reason, 'no-value')
   }
   if (/mod|phi|tau/.test(text)) refuseCongruences([readLatex(source, dialectOf(source, own))], vars)
-  // V·cos φ has no golden ratio.
-  const letter = vars.some((name) => names.has(name)) && greekWithout(text, scopeOf(state))
+  // V·cos φ has no golden ratio, but f(φ) and ans·φ may.
+  const isAboutLetters = own.some(({ name, params }) => !params.length && names.has(name))
+  const letter = isAboutLetters && greekWithout(text, scopeOf(state))
   if (letter && !/(?<!:)=/.test(text)) throw new FormulaError(valueMissing(letter), 'no-value')
   const answer = await withNumbers(text, shown, state, engines, forced)
   return withRemarks(answer, found.hiddenUnits.map(variableTold))
