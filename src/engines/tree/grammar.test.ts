@@ -15,6 +15,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['sen 2x + tg x', 'sin(2*x)+tan(x)'],
   ['sen πx/2 + sen π/2', 'sin(pi*x)/2+sin(pi/2)'],
   ['sen²x + sin^-1 x', '(sin(x))^2+asin(x)'],
+  ['y = 5x − P(x − a)', 'y=5*x-P*(x-a)'],
   ['ch²x - 2sh x·th(x) + ch/λ', '(cosh(x))^2-2*sinh(x)*tanh(x)+c*h/lambda'],
   ['xlnx + 2senxcosx', 'x*ln(x)+2*sin(x)*cos(x)'],
   ['sen x e^x + √x ln x', 'sin(x)*e^x+sqrt(x)*ln(x)'],

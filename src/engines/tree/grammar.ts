@@ -7,6 +7,7 @@ import { isCurrency, withoutCurrency } from './money.ts'
 import {
   builtinConstantNames,
   builtinFunctionNames,
+  countingLetterNames,
   inverseTrigFunctionNames,
   mostArguments,
   trigFunctionNames,
@@ -503,12 +504,13 @@ class Grammar {
     return isCall && !isOwn && !builtinConstantNames.has(text)
   }
 
-  /** f(2) and f(t − 1) are functions, even if nobody has defined them; h(a + b) is a product. */
+  /** f(2) and f(t − 1) are functions, even if nobody has defined them; h(a + b) is a product, and so is P(x − a), which counts nothing. */
   private isFactor({ text, isOwn, takes }: Token): boolean {
     const isLetter = text.length === 1 && !isOwn && takes !== 'one'
     if (!isLetter) return false
     const close = this.tokens.findIndex(({ kind }, at) => at > this.at && kind === 'close')
-    const isOfFunction = ({ kind, text }: Token) => kind === 'comma' || /^[xt]$/.test(text)
+    const isCount = countingLetterNames.includes(text)
+    const isOfFunction = ({ kind, text }: Token) => kind === 'comma' || (!isCount && /^[xt]$/.test(text))
     return close > this.at + 3 && !this.tokens.slice(this.at, close).some(isOfFunction)
   }
 
