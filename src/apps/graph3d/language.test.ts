@@ -86,7 +86,7 @@ test.each([
   ['z = Abc', 'No reconozco «Abc».'],
   ['V(r, h) = πr²h', 'Una función se escribe aquí con x e y: V(x, y) = …'],
   ['E = ½mv²', expect.stringContaining('necesita x, y o z')],
-  ['T = Ta + 5x', expect.stringContaining('T_a')],
+  ['T = aT + 5x', expect.stringContaining('T_a')],
 ])('%s is refused: %s', (line, error) => {
   expect(tryParseObjectLine(line)).toEqual({ ok: false, error })
 })

@@ -139,9 +139,9 @@ class LetterReader {
     }
     for (const [at, { length }] of readings.entries())
       if (length > 1 && this.beforeEquals.has(this.runs[at]!)) cost += ALONE
-    // I = IR1 + IR2 is about currents: what an equation gives is no factor in it.
-    for (const factors of readings)
-      if (factors.length > 1 && factors.some((name) => this.beforeEquals.has(name))) cost += LIKE
+    // I = IR1 + IR2 is about currents: what an equation gives has parts of its name.
+    for (const [first, ...others] of readings)
+      if (others.length && this.beforeEquals.has(first!)) cost += LIKE
     // IR1 and IR2 are read alike.
     const ways = new Set(readings.map((factors) => lettersOf(factors.join('·'))))
     cost += LIKE * (ways.size - new Set([...ways].map((way) => way.replaceAll('·', ''))).size)

@@ -79,6 +79,6 @@ export const capitalAxis = (axis: string) =>
 export const functionElsewhere = (name: string, numbers: string): string =>
   calculusElsewhere(name) ?? `«${name}» no se calcula aquí con ${numbers}, sino en la Calculadora.`
 
-/** Why a graph does not take T = Ta + 5x, which names T and reads T·a. */
+/** Why a graph does not take T = aT + 5x. */
 export const ownName = (name: string) =>
   `«${name}» está en los dos lados. El de la derecha necesita otro nombre, como ${name}_a.`

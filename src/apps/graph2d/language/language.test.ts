@@ -163,7 +163,7 @@ test.each([
   ['X = a', 'en minúscula'],
   ['ρ = 2 sen θ', 'polar se escribe r = …'],
   ['dx/dy = y', 'No entiendo «dx»'],
-  ['V = Ta + 5x', 'T_a'],
+  ['T = aT + 5x', 'T_a'],
   ['x^2 + i', 'unidad imaginaria'],
   ['(x, 1)', 'Un punto no puede depender'],
   ['x + y', 'Para usar y escribe una ecuación'],
