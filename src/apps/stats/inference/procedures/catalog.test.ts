@@ -54,8 +54,15 @@ test.each<[string, Values, object, Partial<DataLists['lists']>?]>([
     { vars: '# datos\ng = 9,81 ± 1 % [m/s²]\nλ := 100 +/- 0', expr: 'g log(λ)' },
     { y: near(19.62), uc: near(0.1962) },
   ],
-  ['gum-prop', { vars: 'e = 2 +- 0.1\nE = 3\nm_0 = 4', expr: 'e E m_0' }, { y: 24, uc: near(1.2) }],
+  ['gum-prop', { vars: 'e = 2 +- 0.1\nE = 0,3e1\nm_0 = 4', expr: 'e E m_0' }, { y: 24, uc: near(1.2) }],
   ['gum-prop', { vars: 'x̄ = 7 ± 0,1\ns = 2', expr: 'z = (x̄ − 3)/s' }, { y: 2, uc: near(0.05) }],
+  [
+    'gum-prop',
+    { vars: 'G = 6,674(15)·10^-11\nm = 25(2)', expr: 'G m' },
+    { y: near(1.6685e-9), uc: near(1.3353e-10) },
+  ],
+  ['gum-prop', { vars: 'h = 5\nθ = 30 ± 1', expr: 'h sen θ' }, { warnings: ['Son 30 rad, no 30°.'] }],
+  ['gum-prop', { vars: 'h = 5\nθ = 30°', expr: 'h sen θ' }, { y: near(2.5), warnings: [] }],
   ['clt', { dist: 'uniform', p_uniform_b: '6', m: '0' }, { mu: 3, means: [] }],
 ])('%s with %j', async (id, values, expected, lists) => {
   expect(await run(id, values, lists)).toMatchObject(expected)
@@ -68,6 +75,7 @@ test.each<[string, Values, string]>([
   ['anova1', { groups: 'L1,L5' }, 'Marca al menos 2 listas con datos.'],
   ['gum-prop', { expr: 'L k/T' }, 'La fórmula usa k, que no están'],
   ['gum-prop', { vars: 'L = ± 2' }, 'El valor de «L» no es un número.'],
+  ['gum-prop', { vars: 'm = 25,3 ± 0,1 g' }, '(o cero), sin unidades'],
   ['gum-prop', { vars: 'L = 1\nL = 2' }, '«L» está dos veces.'],
   ['gum-write', { v: '' }, 'Escribe un valor y una incertidumbre positiva.'],
 ])('%s refuses %j', async (id, values, message) => {

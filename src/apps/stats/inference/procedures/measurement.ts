@@ -10,6 +10,7 @@ import {
 import { roundUncertainty } from '../../../../domain/statistics/uncertainty/round-uncertainty.ts'
 import { angleInUse } from '../../../../engines/numeric/angle-in-use.ts'
 import { runInSlices } from '../../../../engines/slices.ts'
+import { doubtfulAngle } from '../../../../engines/text/degree-signs.ts'
 import { withGreekSigns } from '../../../../engines/tree/names.ts'
 import { listValues } from '../../data/lists.ts'
 import {
@@ -137,7 +138,16 @@ export const SAMPLING_AND_UNCERTAINTY = [
         )
       }
       const f = (values: Record<string, number>) => formula.fn(...names.map((name) => values[name]!))
-      return { ...uncertaintyPropagation(f, variables, { k: Number(v.k) }), unit: v.unit }
+      const values = new Map(variables.map(({ name, v }) => [name, v]))
+      const valued = formula.casText.replace(
+        /\((\w+)\)/g,
+        (_, name) => `(${values.get(withGreekSigns(name)) ?? values.get(name) ?? name})`,
+      )
+      return {
+        ...uncertaintyPropagation(f, variables, { k: Number(v.k) }),
+        unit: v.unit,
+        warnings: doubtfulAngle(valued, angleInUse()).map((remark) => `${remark}.`),
+      }
     },
   ),
   procedure(

@@ -70,7 +70,7 @@ export interface PowerResult extends PowerAnalysis, Record<'mu0' | 'mu1' | 'sigm
 
 export type RegressionResult = MultipleRegressionResult & { stepwise?: StepwiseResult }
 
-export type UncertaintyResult = { unit: string } & (
+export type UncertaintyResult = { unit: string; warnings?: string[] } & (
   | UncertaintySeries
   | UncertaintyTypeAB
   | UncertaintyPropagation

@@ -20,7 +20,8 @@ const TEXTS: Texts = {
   power: ({ power }) => `Potencia = ${num(power, 5)}`,
   anova2: ({ tests }) => `p = ${tests.map(({ p }) => pValueText(p)).join('; ')}`,
   mreg: ({ r2, pF }) => `R² = ${num(r2)}, p = ${pValueText(pF)}`,
-  unc: ({ round, unit }) => `${round.vTxt} ± ${round.uTxt} ${unit}`,
+  unc: ({ round, unit, warnings = [] }) =>
+    [`${round.vTxt} ± ${round.uTxt} ${unit}`.trim(), ...warnings].join(' · '),
   clt: ({ prob, mu, se }) =>
     prob ? `P = ${num(prob.p)}` : `X̄ ≈ N(${num(mu, digitsToShow(mu, se))}; ${num(se)})`,
 }

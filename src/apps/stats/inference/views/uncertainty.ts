@@ -12,11 +12,12 @@ import { num, percentText, tex, unitLatex } from '../../parts/texts.ts'
 import type { UncertaintyResult } from '../procedures/procedure.ts'
 
 export function uncertaintyView(result: UncertaintyResult, ctx: Typesetter): HTMLElement {
-  const { round } = result
+  const { name, round, warnings = [] } = result
   return resultSummary(
-    result,
+    { name },
     [],
     formula(ctx, roundedLatex(round) + unitLatex(result.unit)),
+    warningList(warnings),
     nxKpis([
       ['Notación compacta', round.compact],
       ['Incertidumbre relativa', percentText(round.rel, 3)],
