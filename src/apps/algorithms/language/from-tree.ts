@@ -213,8 +213,9 @@ class Reader {
 
   /** In b/2a, the letter may stand above the bar or below it. */
   private checkFactor(left: Tree, right: Tree) {
-    const factor = left.kind === 'operation' && /^[/÷]$/.test(left.sign) ? left.parts[1]! : undefined
-    if (factor?.kind !== 'number' || this.own.has(right)) return
+    const [above, factor] = left.kind === 'operation' && /^[/÷]$/.test(left.sign) ? left.parts : []
+    // ½·m·v² begins with a fraction of numbers.
+    if (factor?.kind !== 'number' || above?.kind === 'number' || this.own.has(right)) return
     let first = right
     while (first.kind === 'operation') first = first.parts[0]!
     if (!('name' in first)) return

@@ -20,6 +20,8 @@ const exponentHere = /^(?:\^(?:-?\d+|\(-?\d+(?:\/\d+)?\))|⁻?[⁰¹²³⁴-⁹]
 /** A power of ten or a fraction: a formula field writes a product sign between such a number and its unit. */
 const builtNumber = /(?:10\^(?:\d+|\(-?\d+\))|(?<![\p{L}\d_])[\d.]+\/[\d.]+)$/u
 
+const belowNumber = /(?<![\p{L}\d_.^)\]]\s*)[\d.]+\s*\/\s*$/u
+
 /** A field stores Greek letters by their names: 3 Omega and 10 mu F, unless these are variables. */
 const withUnitSigns = (text: string, { vars }: KnownNames): string =>
   text.replace(greekSign, (name, after) => (vars.includes(name.trim()) ? name : after ? 'µ' : 'Ω'))
@@ -49,13 +51,14 @@ export function setUnitsAside(written: string, names: KnownNames, setAside: SetA
     tokens.lastIndex = at
     const token = tokens.exec(text)![0]
     const isNumber = /^\.?\d/.test(token)
-    const isPlainNumber = isNumber && !/\^\s*[-+]?$/.test(result)
+    // 1/2 h is half an hour, but 100 m/4 s a speed.
+    const isPlainNumber = isNumber && !/\^\s*[-+]?$/.test(result) && !belowNumber.test(result)
     const start = isNumber ? at + token.length : at
     const mayBeUnit = isPlainNumber || (follows !== null && symbolHere.test(token))
     const end = mayBeUnit ? unitEnd(text, start, names, text[start] === ' ' && hasMeasures) : null
-    // 1/2*h is half an hour, but 1/2*g*t^2 a formula.
+    // Not the g of 1/2*g*t^2.
     const isFormula =
-      end === at + 1 && /\/[\d.]+\*$/.test(result) && /^\s*[*·]?\s*[\p{L}(]/u.test(text.slice(end))
+      end === at + 1 && /\/[\d.]+[*\s]*$/.test(result) && /^\s*[*·]?\s*[\p{L}(]/u.test(text.slice(end))
     if (end !== null && !isFormula) {
       const unit = text
         .slice(start, end)
