@@ -519,7 +519,7 @@ class Grammar {
     if (this.dialect.isDraft) return { kind: 'gap' }
     const [before, { kind, text }] = [this.before, this.token]
     if (text === '∠' || before.text === '∠')
-      throw new FormulaError('Fasor incompleto: usa la forma r∠θ (p. ej. 5∠30).')
+      throw new FormulaError('Fasor incompleto: usa la forma r∠θ (p. ej. 5∠30°).')
     if (before.kind === 'open' && kind === 'close')
       throw new FormulaError('Hay paréntesis vacíos: falta un valor.', 'syntax')
     if (kind === 'end') throw new FormulaError('Expresión incompleta: falta algo al final.', 'syntax')

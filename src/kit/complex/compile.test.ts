@@ -94,7 +94,7 @@ test.each([
   ['', 'Escribe una expresión.'],
   ['(2', 'Falta cerrar un paréntesis.'],
   ['|2', 'Falta cerrar una barra «|» del valor absoluto.'],
-  ['5∠', 'Fasor incompleto: usa la forma r∠θ (p. ej. 5∠30).'],
+  ['5∠', 'Fasor incompleto: usa la forma r∠θ (p. ej. 5∠30°).'],
   ['2, 3', 'Aquí va un solo valor.'],
   ['(3,4)', '«(3, 4)» es ambiguo: escribe el par como a+bi, o el decimal con punto.'],
   ['root(z)', '«root» necesita dos argumentos.'],

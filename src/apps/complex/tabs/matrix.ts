@@ -16,6 +16,7 @@ import {
 } from '../../../kit/frames/tool-frame.ts'
 import { optionsMenu } from '../../../kit/menu.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
+import { remarksOnAngles } from '../mathematics/line.ts'
 import { CellFault, readSystem, type System, settleCells } from '../mathematics/system.ts'
 import { type ComplexTabContext, MAX_SIZE, MAX_TEXT } from '../state.ts'
 import { toCasText } from '../writing/cas-text.ts'
@@ -41,18 +42,18 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
   const numeric = MATRIX_OPERATIONS.map(({ button, label, title = label, answer }) =>
     operation(button, title, label, (system) => {
       const { latex, warning, note } = answer(system)
-      const { notes } = settleCells(saved)
       out.show(
         tgLatex(ctx, latex, true),
         warning && h('p.warning', {}, warning),
-        [note, ...notes].map(tgNote),
+        [note, ...notesOn(settleCells(saved))].map(tgNote),
       )
     }),
   )
   const exact = operation('λ exactos', 'Autovalores exactos con el CAS', 'Autovalores exactos (CAS)', () => {
     const write = (text: string) => toCasText(parseComplexExpr(text.trim() || '0'), new Map(), api.getAngle())
-    const { A, notes } = settleCells(saved)
-    const expr = `[${A.map((row) => `[${row.map(write).join(',')}]`).join(',')}]`
+    const cells = settleCells(saved)
+    const expr = `[${cells.A.map((row) => `[${row.map(write).join(',')}]`).join(',')}]`
+    const notes = notesOn(cells)
     out.run(
       api.cas,
       async (cas) => {
@@ -80,6 +81,11 @@ export function createComplexMatrixTab(api: ComplexTabContext): TgTab {
       }
     }
     return { label, run, button: tgButton(button, run, { title }) }
+  }
+
+  const notesOn = ({ A, b, notes }: ReturnType<typeof settleCells>) => {
+    const remarks = [...A.flat(), ...b].flatMap((text) => remarksOnAngles(text.trim() || '0', api.getAngle()))
+    return [...notes, ...new Set(remarks)]
   }
 
   function changed() {
