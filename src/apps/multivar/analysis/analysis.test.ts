@@ -11,9 +11,9 @@ import {
   setupIntegral,
 } from './integrals.ts'
 import { analyzeLimitPaths } from './limits.ts'
-import { parseNumberList, type Range, readBox, readDrawn, readIn, variablesOf } from './reading.ts'
+import { boxesFor, parseNumberList, type Range, readBox, readDrawn, readIn, variablesOf } from './reading.ts'
 import { absoluteExtrema, readRegion } from './regions.ts'
-import { findCriticalPoints, type StationaryPoint, solveLagrange } from './stationary.ts'
+import { findCriticalPoints, type StationaryPoint, searchBoxes, solveLagrange } from './stationary.ts'
 
 const of = (text: string, vars = variablesOf(text)) => differentiable(readIn(text, vars), vars)
 const boxOf = (vars: string[]) => vars.map((): Range => [-5, 5])
@@ -52,6 +52,16 @@ test.each([
   expect(runAtOnce(findCriticalPoints(of(f), box)).map((point) => point.f)).toEqual([
     expect.closeTo(value, 9),
   ])
+})
+
+test('a budget of thousands is met far away, unless a box is typed', () => {
+  const [f, budget] = [of('100x^0,6 y^0,4'), of('20x + 30y - 6000')]
+  const foundFrom = (typed: string) =>
+    told(
+      runAtOnce(searchBoxes(boxesFor(typed, ['x', 'y'], 6), (box) => solveLagrange(f, [budget], box))).found,
+    )
+  expect(foundFrom('')).toBe('180,80 máximo')
+  expect(foundFrom('-1, 1, -1, 1')).toBe('')
 })
 
 test('a tangent plane, and none at a corner', () => {

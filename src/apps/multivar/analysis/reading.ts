@@ -97,6 +97,12 @@ export const exactNumbers = (text: string) => splitList(text).map((entry) => rea
 
 export type Range = [from: number, to: number]
 
+/** Where solutions are looked for: in the typed box, or within `reach`, and farther only while there are none. */
+export const boxesFor = (typed: string, vars: string[], reach: number): Range[][] =>
+  typed.trim()
+    ? [readBox(typed, vars).slice(0, vars.length)]
+    : [reach, 10 * reach, 100 * reach].map((end) => vars.map((): Range => [-end, end]))
+
 /**
  * The ranges of x and y, and of z, which reaches as far as both when it is left out. Where f has no z, -2,5,2,5,-1,1 may be
  * four numbers with decimal commas.

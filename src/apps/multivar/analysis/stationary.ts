@@ -103,6 +103,16 @@ export function* solveLagrange(f: Differentiable, constraints: Differentiable[],
   ].sort((a, b) => a.f - b.f)
 }
 
+/** What is found in the first box that holds any, and the box that was searched last. */
+export function* searchBoxes<Found>(boxes: Range[][], find: (box: Range[]) => Generator<void, Found[]>) {
+  let [found, searched]: [Found[], Range[]] = [[], []]
+  for (searched of boxes) {
+    found = yield* find(searched)
+    if (found.length) break
+  }
+  return { found, searched }
+}
+
 function determinantOf(A: Dense): number {
   if (!Number.isFinite(largestEntry(A))) return Number.NaN
   const { U, sign } = luDecompose(A, 0)

@@ -14,27 +14,32 @@ import {
 import { writtenMath } from '../../../kit/frames/written-math.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
-import { type Differentiable, differentiable } from '../analysis/derivatives.ts'
+import { differentiable } from '../analysis/derivatives.ts'
 import {
+  boxesFor,
   orderNotes,
   type Range,
-  readBox,
   readDrawn,
   readForm,
   readIn,
   variablesOf,
 } from '../analysis/reading.ts'
 import { absoluteExtrema, REGION_KINDS, readRegion } from '../analysis/regions.ts'
-import { findCriticalPoints, type PointType, type StationaryPoint } from '../analysis/stationary.ts'
+import {
+  findCriticalPoints,
+  type PointType,
+  type StationaryPoint,
+  searchBoxes,
+} from '../analysis/stationary.ts'
 import { plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import { type Api, schema } from '../state.ts'
 import {
   colorOf,
   createExactPanel,
   curveNotes,
-  depthNote,
   noExactPoints,
   num,
+  searchNote,
   typeLabel,
   typesetters,
   vector,
@@ -43,9 +48,6 @@ import {
 import { type Answer, createOutput, createTab, type MultivarTab, widened } from './tab.ts'
 
 type Form = Api['state']['ext']
-
-/** How far critical points are looked for without a box: farther only while there are none. */
-const REACHES = [3, 30, 300]
 
 export function createExtremaTab(api: Api) {
   const form = api.state.ext
@@ -61,20 +63,17 @@ export function createExtremaTab(api: Api) {
 
   function* work(): Generator<void, Answer> {
     analyze()
-    const { f, box } = read().settled
-    const vars = variablesOf(f)
-    const formula = readDrawn(f, vars)
-    const boxes = box.trim()
-      ? [readBox(box, vars).slice(0, vars.length)]
-      : REACHES.map((reach) => vars.map((): Range => [-reach, reach]))
+    const { f: typed, box } = read().settled
+    const vars = variablesOf(typed)
+    const formula = readDrawn(typed, vars)
+    const boxes = boxesFor(box, vars, 3)
     exact.ask<ExactPoints>('critical', { f: formula.casText, vars }, (data) => exactPoints(api, data))
     const isPlane = vars.length === 2
-    const { points, searched } = yield* search(differentiable(formula, vars), boxes)
+    const f = differentiable(formula, vars)
+    const { found: points, searched } = yield* searchBoxes(boxes, (box) => findCriticalPoints(f, box))
     const [x, y] = (points.length ? searched : boxes[0]) as [Range, Range]
-    const reach = searched[0]![1]
-    const farther = `Se buscan con coordenadas entre −${reach} y ${reach}. Para buscar más lejos, escribe la caja.`
     return {
-      nodes: [...numbers(points, isPlane), box.trim() ? depthNote(box, boxes[0]!, vars) : tgNote(farther)],
+      nodes: [...numbers(points, isPlane), searchNote(box, searched, vars)],
       picture: isPlane ? { view: [x, y], layers: layers(formula, points) } : undefined,
       scene: () =>
         isPlane
@@ -126,16 +125,6 @@ export function createExtremaTab(api: Api) {
 }
 
 type Found = StationaryPoint & { D: number }
-
-/** The points of the first box that has any, and the box that was searched last. */
-function* search(f: Differentiable, boxes: Range[][]) {
-  let [points, searched]: [Found[], Range[]] = [[], []]
-  for (searched of boxes) {
-    points = yield* findCriticalPoints(f, searched)
-    if (points.length) break
-  }
-  return { points, searched }
-}
 
 function numbers(points: Found[], isPlane: boolean) {
   const about = isPlane

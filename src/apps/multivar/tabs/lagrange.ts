@@ -1,26 +1,25 @@
 import { heading } from '../../../kit/frames/controls.ts'
-import { saidAs } from '../../../kit/frames/given.ts'
 import { tgFieldsOf, tgNote, tgRow, tgSection, tgTable } from '../../../kit/frames/tool-frame.ts'
 import type { FieldLayer } from '../../../kit/plot/field/layers.ts'
 import { differentiable } from '../analysis/derivatives.ts'
 import {
+  boxesFor,
   orderNotes,
   type Range,
-  readBox,
   readDrawn,
   readForm,
   readIn,
   variablesOf,
 } from '../analysis/reading.ts'
-import { type PointType, type StationaryPoint, solveLagrange } from '../analysis/stationary.ts'
+import { type PointType, type StationaryPoint, searchBoxes, solveLagrange } from '../analysis/stationary.ts'
 import { boxAround, cornersOf, FLAT, plainPoint, type Scene, surfaceBox } from '../scenes.ts'
 import { type Api, schema } from '../state.ts'
 import {
   createExactPanel,
   curveNotes,
-  depthNote,
   noExactPoints,
   num,
+  searchNote,
   typeLabel,
   typesetters,
   vector,
@@ -35,15 +34,21 @@ export function createLagrangeTab(api: Api) {
   const read = () => readForm(form, schema.defaults().lag)
 
   function* work(): Generator<void, Answer> {
-    const problem = readProblem(read().settled)
-    const { vars, formula, constraints, box } = problem
+    const { settled } = read()
+    const { vars, formula, constraints } = readProblem(settled)
+    const boxes = boxesFor(settled.box, vars, 6)
     const request = { f: formula.casText, cons: constraints.map(({ casText }) => casText), vars }
     exact.ask<ExactSolutions>('lagrange', request, (data) => exactSolutions(api, data))
     const gs = constraints.map((g) => differentiable(g, vars))
-    const solutions = yield* solveLagrange(differentiable(formula, vars), gs, box)
+    const f = differentiable(formula, vars)
+    const { found: solutions, searched } = yield* searchBoxes(boxes, (box) => solveLagrange(f, gs, box))
+    const problem = { vars, formula, constraints, box: solutions.length ? searched : boxes[0]! }
     return {
-      nodes: [...numbers(problem, solutions), depthNote(form.box.trim() || BOX, box, vars)],
-      picture: vars.length === 2 ? { view: box, layers: layers(problem, solutions) } : undefined,
+      nodes: [...numbers(problem, solutions), searchNote(settled.box, searched, vars)],
+      picture:
+        vars.length === 2
+          ? { view: viewOf(problem, solutions), layers: layers(problem, solutions) }
+          : undefined,
       scene: () => (vars.length === 2 ? heights(problem, solutions) : surfaces(problem, solutions)),
     }
   }
@@ -57,7 +62,7 @@ export function createLagrangeTab(api: Api) {
     onEdit,
   })
   const title = 'Caja de búsqueda xmin, xmax, ymin, ymax'
-  const box = saidAs(field('box', 'caja', { title, placeholder: BOX }), { empty: BOX })
+  const box = field('box', 'caja', { title })
   const tab: MultivarTab = createTab(api, {
     form: [tgRow(f), tgRow(constraints, box)],
     details: [tgSection('Forma exacta (CAS)', exact.el)],
@@ -69,10 +74,7 @@ export function createLagrangeTab(api: Api) {
   return tab
 }
 
-/** Where solutions are looked for, unless somebody says. */
-const BOX = '-6, 6, -6, 6'
-
-type Problem = ReturnType<typeof readProblem>
+type Problem = ReturnType<typeof readProblem> & { box: Range[] }
 type Solution = StationaryPoint & { lambdas: number[] }
 
 function numbers({ vars, constraints }: Problem, solutions: Solution[]) {
@@ -86,7 +88,7 @@ function numbers({ vars, constraints }: Problem, solutions: Solution[]) {
     heading(`Soluciones (numérico, ${solutions.length})`),
     rows.length
       ? tgTable(['punto', ...(constraints.length === 1 ? ['λ'] : ['λ1', 'λ2']), 'f', 'tipo'], rows)
-      : tgNote('Sin soluciones en la caja: amplíala.'),
+      : tgNote('No se encontraron soluciones.'),
     curveNotes(solutions),
     solutions.some(({ type }) => type === 'singular') &&
       tgNote(
@@ -99,6 +101,13 @@ function numbers({ vars, constraints }: Problem, solutions: Solution[]) {
     ),
   ]
 }
+
+/** The box, and the solutions that were reached outside it. */
+const viewOf = ({ box }: Problem, solutions: Solution[]) =>
+  box.map(([from, to], axis): Range => {
+    const places = solutions.map(({ p }) => 1.2 * p[axis]!)
+    return [Math.min(from, ...places), Math.max(to, ...places)]
+  })
 
 const levelsOf = (solutions: Solution[]) => [...new Set(solutions.map(({ f }) => Number(f.toPrecision(12))))]
 
@@ -159,7 +168,7 @@ const variablesIn = ({ f, cons }: Api['state']['lag']) =>
 
 /** Each constraint is read as the function that must be 0. */
 function readProblem(form: Api['state']['lag']) {
-  const { f, cons, box } = form
+  const { f, cons } = form
   const typed = cons.split(';').flatMap((part) => part.trim() || [])
   const vars = variablesIn(form)
   const formula = readDrawn(f, vars)
@@ -176,7 +185,7 @@ function readProblem(form: Api['state']['lag']) {
     for (const side of [left!, right]) readIn(side, vars, prefix)
     return readDrawn(`(${left}) - (${right})`, vars, prefix)
   })
-  return { vars, formula, constraints, box: readBox(box.trim() || BOX, vars).slice(0, vars.length) }
+  return { vars, formula, constraints }
 }
 
 interface ExactSolutions {

@@ -46,9 +46,15 @@ export const curveNotes = (points: StationaryPoint[]) =>
       ),
     )
 
-/** A box of four numbers says nothing of z. */
-export const depthNote = (typed: string, [, , z]: readonly Range[], [, , letter]: string[]) =>
-  z && !parseNumberList(typed, 6) && tgNote(`En ${letter}, la caja va de ${num(z[0])} a ${num(z[1])}.`)
+/** How far solutions were looked for, where that was not typed: a box of four numbers says nothing of z. */
+export function searchNote(typed: string, searched: readonly Range[], [, , letter]: string[]) {
+  const [[, reach], , z] = searched as [Range, Range, Range?]
+  if (!typed.trim())
+    return tgNote(
+      `La búsqueda parte de coordenadas entre −${reach} y ${reach}. Para buscar más lejos, escribe la caja.`,
+    )
+  return z && !parseNumberList(typed, 6) && tgNote(`En ${letter}, la caja va de ${num(z[0])} a ${num(z[1])}.`)
+}
 
 /** The place of an exact answer: what `show` makes of a tool's data, then its warnings and its steps. */
 export function createExactPanel(api: Api) {
