@@ -8,7 +8,7 @@ import {
   withGreekSigns,
 } from '../../engines/tree/names.ts'
 import { type NameShown, type Shown, takenBy } from '../../engines/tree/words.ts'
-import { isIndexed, withoutSigns } from '../letters/formulas.ts'
+import { isIndexed, withoutDifference, withoutSigns } from '../letters/formulas.ts'
 import { readLetters } from '../letters/reading.ts'
 
 /**
@@ -49,7 +49,7 @@ export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<
     if (!other) continue
     const both = [names, other]
       .sort((one, two) => one.length - two.length)
-      .map((names) => names.map(textOf).join('·'))
+      .map((names) => withGreekSigns(names.map(textOf).join('·')))
     shown.set(word, { text: word, refused: `¿${both.join(' o ')}? Escribe uno de los dos.` })
   }
   return shown
@@ -79,8 +79,10 @@ const namer = (all: readonly string[], lowered: readonly string[]) => {
   const areSides =
     all.every((name) => !isIndexed(name) || (SIDE.test(name) && !lowered.includes(name))) &&
     new Set(all.filter(isIndexed)).size > 1
-  return (name: string): string => {
+  const textOf = (name: string): string => {
     if (!isIndexed(name)) return name
+    const plain = withoutDifference(name)
+    if (plain !== name) return `Delta${textOf(plain)}`
     const isWhole =
       /^[A-Z]{3,}$/.test(name) ||
       (/^[A-Z]{2}$/.test(name) &&
@@ -88,6 +90,7 @@ const namer = (all: readonly string[], lowered: readonly string[]) => {
         (areSides || all.some((other) => other[0] === name[0] && quantityNamed(other) === other)))
     return quantityNamed(name) ?? (isWhole ? name : `${greekNames.get(name[0]!) ?? name[0]}_${name.slice(1)}`)
   }
+  return textOf
 }
 const SIDE = /^[A-HMO]{2}$/
 
@@ -131,7 +134,7 @@ const plainLetters = (line: string): string =>
     .replace(/\\cdot(?![A-Za-z])/g, '·')
     .replace(/\\?([A-Za-z]{2,}) ?/g, (word, name) => {
       const sign = withGreekSigns(name)
-      if ((greekNames.has(sign) || sign.startsWith('Δ')) && name !== 'xi') return sign
+      if ((greekNames.has(sign) || /^Δ|\u0304$/.test(sign)) && name !== 'xi') return sign
       if (FUNCTION.test(name)) return word.replace('\\', '').trimEnd().replace(FUNCTION, ' ¦ ')
       return word.startsWith('\\') ? (BARS.has(name) ? '/' : ' ') : word
     })
