@@ -304,7 +304,6 @@ test.each([
   ['despejar Fa de W = Fa·d', 'W=F_a*d'],
   // Nobody writes a factor twice, or others together beside a ·.
   ['m = mp + mn', 'm=m_p+m_n'],
-  ['pxx + pyy = m', 'p_x*x+p_y*y=m'],
   ['EC = (PM − P)Q/2', 'E_C=(P_M-P)*Q/2'],
   ['Fx = F cos 60°', 'F_x=F*cos(60°)'],
   ['hf = fLv²/(2Dg)', 'h_f=f*L*v^2/(2*D*g)'],

@@ -54,6 +54,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['mcΔT + ΔEc/Δt + Δθ', 'm*c*DeltaT+DeltaE_c/Deltat+Deltatheta'],
   ['PV + nRT + mgh + hf + 2ac', 'P*V+n*R*T+m*g*h+h*f+2*a*c'],
   ['iMRT + nIAB', 'i*M*R*T+n*I*A*B'],
+  ['px x + pyy + mx', 'p_x*x+p_y*y+m*x', { variables: ['x', 'y'] }],
   // No words.
   ['la + b = 2un - (es - k)·el', 'l*a+b=2*u*n-(e*s-k)*e*l'],
   // Between numbers x is a ×.
