@@ -83,6 +83,7 @@ const namer = (all: readonly string[], lowered: readonly string[]) => {
     if (!isIndexed(name)) return name
     const plain = withoutDifference(name)
     if (plain !== name) return `Delta${textOf(plain)}`
+    if (/^\p{L}prime\d*$/u.test(name)) return name.replace(/(?=\d)/, '_')
     const isWhole =
       /^[A-Z]{3,}$/.test(name) ||
       (/^[A-Z]{2}$/.test(name) &&
