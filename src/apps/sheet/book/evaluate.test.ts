@@ -308,6 +308,7 @@ describe('functions of single values', () =>
     ['=ENTERO(LOG(1000))&ENTERO(LOG(125;5))&RESIDUO(-7;3)&FACT(5)', '332120'],
     ['=FACT(1e15)', '#NUM!'],
     ['=12 x 1,21 + 3 x A1', '26.52', '4'],
+    ['=2 x -A1', '−8', '4'],
     ['=2x + 1', '#ERROR! Sobra «x» al final.'],
     ['=5!+A1!/2 & " " & -7 mod 3 & " " & 2*(7 mod 4)', '123 2 6', '3'],
     ['=COMBINAT(49;6)&" "&COMBINAT(5;2)&" "&RAIZ.CUBICA(-27)', '13983816 10 -3'],

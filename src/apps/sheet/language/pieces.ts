@@ -45,7 +45,7 @@ export function piecesOf(written: string): Piece[] {
       const operator =
         isBehindValue && /^mod$/i.test(word) && after[0] !== '('
           ? 'mod'
-          : isBehindValue && /^x$/i.test(word) && /\s$/.test(before) && /^\s+[\d.(√$\p{L}]/u.test(after)
+          : isBehindValue && /^x$/i.test(word) && /\s$/.test(before) && /^\s+[-+−]?[\d.(√$\p{L}]/u.test(after)
             ? '×'
             : undefined
       return [
