@@ -532,6 +532,7 @@ test('□/□ writes one fraction in a plain field, as in a formula', async ({ a
     ['shift del frac 1 0 down 5 + del del 4', '10/4'],
     ['shift del frac del 7', '7'],
     ['shift del 1 frac 6', '1/6'],
+    ['shift del sqrt 3 right / 2', 'sqrt(3)/2'],
   ] as const) {
     await distance.tap()
     await app.press(keys)

@@ -40,10 +40,19 @@ export function editText(input: TextField, { action }: KeyEvent): boolean {
     if (end > 0) replace(input, start === end ? start - last : start, end, '')
   } else if (action === 'clear') replace(input, 0, input.value.length, '')
   else if (action === 'left') moveCaret(input, start - 1)
+  else if (action === 'right' && isInBracket(input)) insertAtCaret(input, ')')
   else if (action === 'right') moveCaret(input, end + 1)
   else return false
   showCaret(input)
   return true
+}
+
+/** Whether a line ends in a bracket that is open, as sqrt(3: ▶ leaves it, as it leaves a root in a formula. */
+function isInBracket(input: TextField): boolean {
+  const { value } = input
+  const count = (bracket: string) => value.split(bracket).length
+  const isAtEnd = String(selectionOf(input)) === String([value.length, value.length])
+  return input instanceof HTMLInputElement && isAtEnd && !value.endsWith('(') && count('(') > count(')')
 }
 
 /** Scrolls a field to its caret, and what lies around it, as a keyboard would: for a program, no browser does it. */
