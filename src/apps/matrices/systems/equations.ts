@@ -50,7 +50,7 @@ export function requestWithLetters(text: string): CasRequest | null {
   const equations = typedEquations(text)
   const parts = [...equations]
   for (const part of parts) parts.push(...partsOf(part))
-  const names = new Set(parts.flatMap((part) => (part.kind === 'name' ? withSubscript(part.name) : [])))
+  const names = new Set(parts.flatMap((part) => (part.kind === 'name' ? casName(part.name) : [])))
   const hasFunctions = parts.some(
     (part) => part.kind === 'call' || (part.kind === 'operation' && part.sign === '√'),
   )
@@ -113,7 +113,11 @@ function inEquation<Read>(place: number, read: () => Read): Read {
 
 const areEquations: Takes = (items) => items.every((item) => item.some(({ text }) => text === '='))
 
-const spelling: Spelling = (tree) => (tree.kind === 'name' ? withSubscript(tree.name) : undefined)
+const spelling: Spelling = (tree) => (tree.kind === 'name' ? casName(tree.name) : undefined)
+
+/** The engine takes FA for F·A. */
+const casName = (name: string) =>
+  withSubscript(/^[A-Z]{2,}$/.test(name) && !quantityNamed(name) ? `${name[0]}_${name.slice(1)}` : name)
 
 /** The left side minus the right one: the coefficient of each unknown, and the constant under "". */
 function linearTerms(tree: Tree): Polynomial {

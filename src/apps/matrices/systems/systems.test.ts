@@ -130,6 +130,7 @@ test.each([
   ['(m+1)x_1 + λx₂ = 2,5', '(m+1)*x_1+lambda*x_2=2.5', 'x_1, x_2'],
   ['√2x + y = 1', 'sqrt(2)*x+y=1', 'x, y'],
   ['√3TA = √2TB; TA + √2TB = 200', 'sqrt(3)*T_A=sqrt(2)*T_B, T_A+sqrt(2)*T_B=200', 'T_A, T_B'],
+  ['√3TAB = TBC; TAB + TBC = 2', 'sqrt(3)*T_AB=T_BC, T_AB+T_BC=2', 'T_AB, T_BC'],
 ])('%s is a question for the algebra engine', (text, expr, unknowns) => {
   expect(requestWithLetters(text)).toEqual({ op: 'solve', expr, var: unknowns })
 })
