@@ -13,9 +13,12 @@ export function looksLikeDegrees(text: string): boolean {
 export const askDegrees = (numeral: string) =>
   `¿${numeral}° o ${numeral} radianes? Escribe ${numeral}°, o ${numeral}.0 si son radianes.`
 
-/** The letters that functions of angles take by themselves, in the engine's writing: the x of x·sin(x). */
+/**
+ * The letters that functions of angles take, in the engine's writing: the x of x·sin(x), of sin(2*x) and of sin(x/2), and not that
+ * of sin(pi*x/12), which may be a time.
+ */
 export const anglesIn = (formula: string): string[] =>
-  [...formula.matchAll(/(?:sin|cos|tan)\((\w+)\)/g)].map(([, letter]) => letter!)
+  [...formula.matchAll(/(?:sin|cos|tan)\((?:\d+\*)?([A-Za-z]\w*)(?:\/\d+)?\)/g)].map(([, letter]) => letter!)
 
 /** The first of those that functions of angles take in a formula. */
 export function lostDegreesIn(text: string): string | undefined {

@@ -52,6 +52,8 @@ test.each([
   ['sen x/x', '90', '¿90° o'],
   ['sen x/x', '90°'],
   ['sen x/x', '90.0'],
+  ['sen 2x', '90', '¿90° o'],
+  ['cos²(x/2)', '90', '¿90° o'],
   ['sen(πx/12)', '90'],
   ['x cos 30', '2', '¿30° o'],
 ])('%s at %s may have lost a °', (expr, point, asked?: string) => {

@@ -170,12 +170,13 @@ def op_related(request):
         for given in (request.get('values') or {}, request.get('rates') or {})
     )
     for letter in {*values, *rates} - set(letters):
-        raise UserError(f'La letra {letter} no aparece en la ecuación.')
+        raise UserError(f'La letra {said(letter)} no aparece en la ecuación.')
     for letter in letters:
         require_plain(F, letter)
         if (letter in rates) == (letter == sought):
-            lacks = f"Falta {letter}′. Si {letter} no cambia, escribe {letter}' = 0."
-            raise UserError(f'{letter}′ es lo que se busca: quítalo de los datos.' if letter == sought else lacks)
+            name = said(letter)
+            lacks = f"Falta {name}′. Si {name} no cambia, escribe {name}' = 0."
+            raise UserError(f'{name}′ es lo que se busca: quítalo de los datos.' if letter == sought else lacks)
 
     def derived(side, shown_of, rate_of):
         parts = [(side.diff(letter), letter) for letter in letters if side.has(letter)]
@@ -195,7 +196,7 @@ def op_related(request):
         steps += _complete(left, right, values, letters, warnings)
         slopes = {letter: value_in(F.diff(letter), values) for letter in letters}
         if None in slopes.values() or slopes[sought] == 0:
-            raise UserError(f'En ese instante la ecuación no determina la razón de cambio de {sought}.')
+            raise UserError(f'En ese instante la ecuación no determina la razón de cambio de {said(sought)}.')
         found = tidy(-sp.Add(*(slopes[letter] * rates[letter] for letter in rates)) / slopes[sought])
 
     def known(letter):
@@ -208,7 +209,7 @@ def op_related(request):
     trend = 'no cambia' if found == 0 else 'aumenta' if compare(found, S.Zero) > 0 else 'disminuye'
     steps += [
         step('Sustituir los datos', equal(*filled), 'Solo ahora: si se sustituye antes de derivar, todo parece constante.'),
-        step('Despejar', f'{rate(sought)} {is_(found)}', f'En ese instante {sought} {trend}.'),
+        step('Despejar', f'{rate(sought)} {is_(found)}', f'En ese instante {said(sought)} {trend}.'),
     ]
     plot = None if is_settled else _relation_plot(F, sought, values, rates)
     return result(found, latex=steps[-1]['latex'], steps=steps, warnings=warnings, plot=plot)
@@ -243,7 +244,7 @@ def _complete(left, right, values, letters, warnings):
     roots = [root for root in turns if value_in(rest, {letter: root}) == 0]
     chosen = roots if len(roots) < 2 else [root for root in roots if compare(root, S.Zero) > 0]
     if len(chosen) != 1:
-        raise UserError(f'La ecuación no da un único valor de {letter}: escríbelo en los datos.')
+        raise UserError(f'La ecuación no da un único valor de {said(letter)}: escríbelo en los datos.')
     if len(roots) > 1 or is_angle:
         warnings.append(f'Se toma {said(letter)} = {said(chosen[0])}, {"entre 0 y π" if is_angle else "la solución positiva"}.')
     given = listed([f'{L(other)} {is_(value)}' for other, value in values.items()])
