@@ -161,11 +161,10 @@ class LetterReader {
 
   /** Undefined for names and products that are in no formula. */
   private likeness(piece: string): number | undefined {
+    const isSaid = piece === this.asked || (ACRONYM.test(piece) && this.beforeEquals.has(piece))
     return (
       this.formulas.likeness(piece, this.letters) ??
-      (piece === this.asked || (piece.length > 2 && !piece.includes('·') && quantityNamed(piece))
-        ? 0
-        : undefined)
+      (isSaid || (piece.length > 2 && !piece.includes('·') && quantityNamed(piece)) ? 0 : undefined)
     )
   }
 
@@ -181,3 +180,5 @@ const RUN = /\p{L}[\p{L}\d]*/gu
 const BEFORE_EQUALS = /(?:^|;) *(\p{L}[\p{L}\d]*) *=([^;=]*)/gu
 /** A letter with its number or an index; that of a body, as in v1i, RAy and Fr2, has two. */
 const NAME = /^\p{L}(?:\d*|[A-Za-z]\d?|[\dA-D][xyzfi12])$/u
+/** RSV = BN/V is about one name. */
+const ACRONYM = /^[A-Z]{3,}$/
