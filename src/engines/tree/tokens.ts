@@ -204,8 +204,8 @@ class LineReader {
       return found
     }
     const index = this.take(/_(?:(\d+|\p{L}[\p{L}\d]*)|\(([\p{L}\d]+)\))/uy)
-    // i30° is a product: nobody raises to degrees. So are 2π50·t and 4π10^−7.
-    const isFactor = last.text === 'pi' && /^\d\d/.test(this.line.slice(this.at))
+    // i30° is a product: nobody raises to degrees. So are 2π50·t, 2π0,5 and 4π10^−7.
+    const isFactor = last.text === 'pi' && /^\d[.,]?\d/.test(this.line.slice(this.at, this.at + 3))
     const digits = index || isFactor ? undefined : this.take(/\d+(?![\d°]|[.,]\d+°|\.\d)/y)?.[0]
     // C_(5,2)
     if (!index && isCount && this.take(/_(?=\()/y)) return this.words.read(letters, true, false)
