@@ -128,6 +128,7 @@ const texts: [typed: string, canonical: string, dialect?: Dialect][] = [
   ['2πab + sen(2pix)', '2*pi*a*b+sin(2*pi*x)'],
   ['4π10^-7 + 2pi50t + 2π0,5', '4*pi*10^(-7)+2*pi*50*t+2*pi*0.5'],
   ['nx̄² − x̄ȳ', 'n*xbar^2-xbar*ybar'],
+  ['izz̄', 'i*z*conj(z)'],
   ['log_a x + x_1', 'log(x, a)+x_1', { names: ['a', 'x', 'x_1'] }],
   ['PDPD^-1', 'P*D*P*D^(-1)', { names: ['P', 'D'] }],
   ['1,6E-19+E', '1.6E-19+E', { names: ['E'] }],

@@ -20,7 +20,7 @@ export function plainLine(line: string): string {
 /** The mean x̄ as the name xbar, and the conjugate z̄ as the function that it is. What else a bar may mean is refused. */
 export const withoutBars = (text: string): string =>
   text.replace(/((?![cdhkmA-DGM])[A-Za-z])[\u0304\u0305]|ȳ/g, (_, letter = 'y') =>
-    /[zw]/.test(letter) ? `conj(${letter})` : `${letter}bar`,
+    /[zw]/.test(letter) ? ` conj(${letter})` : `${letter}bar`,
   )
 
 const ORDINARY = /^[ -~]*$/

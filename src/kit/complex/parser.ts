@@ -34,7 +34,7 @@ export function parseComplexExpr(
  */
 export const withoutHabits = (text: string): string =>
   text
-    .replace(/(\p{L}\d?)[\u0304\u0305]/gu, 'conj($1)')
+    .replace(/(\p{L}\d?)[\u0304\u0305]/gu, ' conj($1)')
     .replace(/\\(?:overline|bar) *\{([^{}]*)\}/g, '\\operatorname{conj}\\left($1\\right)')
     .replace(
       /(?<![\p{L}\d_\\])j(\d+)(?:(?:[.,]|\{,\})(\d+))?(?![\d°º]| *[\^²³])/gu,

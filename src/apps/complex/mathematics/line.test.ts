@@ -57,7 +57,7 @@ test.each([
 
 test.each([
   ['ZT=Z1+Z2', 'Z_T=(Z1+Z2)'],
-  ['iz=3', '(i*z)=3'],
+  ['iz=Az+3', '(i*z)=((A*z)+3)'],
   ['Z=\\frac{1}{j2\\pi fC}+j31,4', 'Z=((1/((i*2)*((pi*f)*C)))+(i*31.4))'],
   ['ZL=j31,4', 'Z_L=(i*31.4)'],
   ['S=V\\overline{I}', 'S=(V*conj(I))'],

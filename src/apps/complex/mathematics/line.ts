@@ -34,8 +34,8 @@ export function readLine(latex: string, env: ComplexEnvironment, angle: AngleUni
   // Also when it has no value, z1 is a name and not z·1.
   const places = [...latex.matchAll(/z_?\{?(\d+)/g)].map(([, place]) => `z${place}`)
   const vars = ['ans', ...env.keys(), ...places]
-  // iz is i·z, and jX, too.
-  const shown = new Map([...namesShownIn(latex)].filter(([word]) => !/^[ij]/.test(word)))
+  // iz, jX and Az are products.
+  const shown = new Map([...namesShownIn(latex)].filter(([word]) => !/^[ij]|^.z$/.test(word)))
   const dialect = { ...complexDialect(vars), shown }
   const written = readLatex(withoutHabits(latex), dialect)
   const sides = sidesOf(written).map((side) => complexExpression(side, vars))

@@ -5,6 +5,7 @@ import type { CasRequest } from '../../../engines/engine.ts'
 import { fractionZero } from '../../../engines/exact/fraction.ts'
 import { toCasText } from '../../../engines/text/cas-text.ts'
 import { type Dialect, readTokens } from '../../../engines/tree/grammar.ts'
+import { askDegrees, lostDegreesIn } from '../../../engines/tree/lost-degrees.ts'
 import { builtinFunctionNames, nameWritten, quantityNamed } from '../../../engines/tree/names.ts'
 import { guessesIn, guessTexts, numbersIn, settleNumbers } from '../../../engines/tree/number-marks.ts'
 import type { Takes } from '../../../engines/tree/token.ts'
@@ -62,7 +63,14 @@ export function requestWithLetters(text: string): CasRequest | null {
     .sort(standardOrder)
   if (!hasFunctions && names.size === unknowns.length) return null
   if (!isEachUnknown && !unknowns.some((name) => /^[xyz]/.test(name))) return null
-  const written = equations.map((tree) => toCasText(writeText(tree, spelling)))
+  const written = equations.map((tree, place) => {
+    const equation = writeText(tree, spelling)
+    const lost = lostDegreesIn(equation)
+    return inEquation(place, () => {
+      if (lost) throw new Error(askDegrees(lost))
+      return toCasText(equation)
+    })
+  })
   return { op: 'solve', expr: written.join(', '), var: unknowns.join(', ') }
 }
 

@@ -135,6 +135,11 @@ test.each([
   expect(requestWithLetters(text)).toEqual({ op: 'solve', expr, var: unknowns })
 })
 
+test('an angle that may have lost its ° is asked about', () => {
+  const text = 'TAB cos 30° = TBC; TAB + TBC cos 45 = 2'
+  expect(() => requestWithLetters(text)).toThrow('Ecuación 2: ¿45° o 45 radianes?')
+})
+
 test.each(['2x + 3y = 5; x − y = 1', 'x_1 + x_2 = 1', '2a + 3b = 5; a = b', 'xy = 1', '2e-3x = 1'])(
   '%s has no letters but its unknowns',
   (text) => expect(requestWithLetters(text)).toBeNull(),
