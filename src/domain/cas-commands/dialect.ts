@@ -69,13 +69,13 @@ const termsIn = (line: string): string[] => {
 }
 
 const DIFFERENTIALS = [...'xyztuvwrs'].map((letter) => `d${letter}`)
-/** Kp = PNH3²/(PN2·PH2³) */
+/** Kp = PNH3²/(PN2·PH2³), mH2O = 18nH2O */
 function gasesIn(line: string): string[] {
   const names = line.match(GAS) ?? []
   return new Set(names).size > 1 ? names : []
 }
 const GAS =
-  /(?<![A-Za-z])[Ppnc](?:H2O|CO2?|CH4|NH3|N2O4|NO2?|SO[23]|H2S?|HI|HCl|PCl[35]|[NOIF]2|Cl2|Br2)(?![A-Za-z\d])/g
+  /(?<![A-Za-z])[Ppncm](?:H2O|CO2?|CH4|NH3|N2O4|NO2?|SO[23]|H2S?|HI|HCl|PCl[35]|[NOIF]2|Cl2|Br2)(?![A-Za-z\d])/g
 
 /** The dy of cx + dy = f is a product: a differential stands beside ∫, in dy/dx or in an equation with another one. */
 const hasDifferentials = (line: string) =>

@@ -82,7 +82,8 @@ const namer = (all: readonly string[], lowered: readonly string[]) => {
   const textOf = (name: string): string => {
     if (!isIndexed(name)) return name
     const plain = withoutDifference(name)
-    if (plain !== name) return `Delta${textOf(plain)}`
+    if (plain !== name)
+      return `Delta${textOf(plain).replace(/^[Α-ω]/u, (letter) => greekNames.get(letter) ?? letter)}`
     if (/^\p{L}prime\d*$/u.test(name)) return name.replace(/(?=\d)/, '_')
     const isWhole =
       /^[A-Z]{3,}$/.test(name) ||
