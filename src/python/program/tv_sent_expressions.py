@@ -17,6 +17,10 @@ DRAWN = set(
 """The functions that the graphs know. They would read any other name as a product of parameters, and draw that."""
 
 
+GREEK = {*greeks, 'lamda', *'Gamma Delta Theta Lambda Xi Pi Sigma Upsilon Phi Psi Omega'.split()}
+"""The letters that the algebra notebook knows by these names."""
+
+
 def is_drawn(value):
     return isinstance(value, (sp.Expr, sp.Rel, Real)) and not isinstance(value, sp.MatrixExpr)
 
@@ -24,7 +28,8 @@ def is_drawn(value):
 def text_of(value):
     """In an equation, e and i are letters where nothing shows that they are numbers, and the answer says so."""
     letters = set() if isinstance(value, sp.Rel) else {symbol.name for symbol in getattr(value, 'free_symbols', ())}
-    for name in letters & {'e', 'i'}:
+    # Beside other letters, φ and τ are letters, too.
+    for name in letters if letters <= {'phi', 'tau'} else letters & {'e', 'i'}:
         raise ValueError(f'El símbolo «{name}» se leería como un número: dale otro nombre.')
     return _Line().doprint(value)
 
@@ -103,7 +108,7 @@ class _Line(StrPrinter):
     def _print_Symbol(self, symbol):
         """A name of several letters is the first with the others for its index: `vel` would be a product."""
         word, rest = re.match('([A-Za-z]*)(.*)', symbol.name).groups()
-        if len(word) < 2 or word in (*greeks, 'lamda'):
+        if len(word) < 2 or word in GREEK:
             return {'xi': 'ξ', 'lamda': 'lambda'}.get(word, word) + rest
         return f'{word[0]}_{word[1:]}{rest.replace("_", "")}'
 
@@ -115,6 +120,9 @@ class _Line(StrPrinter):
 
     def _print_Exp1(self, _):
         return 'e'
+
+    def _print_GoldenRatio(self, _):
+        return '((1 + sqrt(5))/2)'
 
     def _print_ImaginaryUnit(self, _):
         return 'i'

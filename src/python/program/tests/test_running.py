@@ -85,10 +85,12 @@ class Running(unittest.TestCase):
             ('Eq(f(x).diff(x, 2), -f(x))', "f''(x) = -f(x)"),
             ('Derivative(x**4, (x, 2))', 'diff(x^4, x, 2)'),
             ('Eq(e, 2*x)', 'e = 2*x'),
+            ('Symbol("Omega")*GoldenRatio', '((1 + sqrt(5))/2)*Omega'),
         ]:
             with self.subTest(expression):
                 self.assertEqual(run(f'{start}tavelo.enviar_al_cas({expression})')[2][-1], {'expr': line})
-        self.assertIn('«e»', run(f'{start}tavelo.enviar_al_cas(e*x)')[0]['error']['message'])
+        for expression, name in [('e*x', '«e»'), ('2*Symbol("phi")', '«phi»')]:
+            self.assertIn(name, run(f'{start}tavelo.enviar_al_cas({expression})')[0]['error']['message'])
 
 
 class StandIn(unittest.TestCase):
