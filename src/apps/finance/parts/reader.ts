@@ -50,8 +50,7 @@ export function createReader<Key extends string>(
   const text = <Value>(key: Key, reader: (text: string) => Value | Promise<Value>) =>
     markingFault(inputs[key], async () => reader(record[key]))
   async function amountIn(written: string, name: string, demands?: Demands) {
-    const [share] = /^[\d.,]+\s*%$/.exec(written.trim()) ?? []
-    if (share) throw new Error(`Revisa ${name}: ¿${share} de qué? Escribe la cantidad, o 2000·${share}.`)
+    checkWhole(written, name)
     return readDecimalField(ctx, settled(written), name, demands, written)
   }
   /** Each number there is a percentage, so 12%/12 is 1 %. */
@@ -87,6 +86,7 @@ export function createReader<Key extends string>(
      * of what is paid for. Either is told.
      */
     quotation: field((written, name, demands) => {
+      checkWhole(written, name)
       const numeral = written.replace(/[$€£¥]/g, '').trim()
       if (!isDoubtful(numeral)) return readDecimalField(ctx, numeral, name, demands)
       const distance = (read: string) => Math.abs(Math.log(Number(read) / Number(demands?.near ?? read)))
@@ -156,6 +156,12 @@ async function readDecimalField(
   if (!value?.isFinite()) throw new Error(`Revisa ${name}: «${typed.trim()}» no es un número válido.`)
   if (sign && (sign === 'positive' ? value.lte(0) : value.lt(0))) throw new Error(signRefusal(name, sign))
   return value
+}
+
+/** Money is no 10% without what it is a part of. */
+function checkWhole(written: string, name: string) {
+  const [share] = /^[\d.,]+\s*%$/.exec(written.trim()) ?? []
+  if (share) throw new Error(`Revisa ${name}: ¿${share} de qué? Escribe la cantidad, o 2000·${share}.`)
 }
 
 /** Its verb and adjective agree with the article of `name`. */
