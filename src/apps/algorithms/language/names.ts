@@ -8,6 +8,8 @@ export interface KnownNames {
   functions: readonly string[]
   /** Whether the program has units: then h := 20 m is a length, also with a mass m. */
   measures?: boolean
+  /** The variables that are measured in a unit of the same name, as in V := 12 V: then V + 3 V is 15 V. */
+  ownUnits?: readonly string[]
 }
 
 export const NO_NAMES: KnownNames = { vars: [], functions: [] }

@@ -109,7 +109,9 @@ export const hasUnits = (text: string, names: KnownNames) =>
  * letters behind its numbers are units, whatever they hold.
  */
 function isMeasured(text: string, names: KnownNames): boolean {
-  const isForeign = [...text.matchAll(behindNumber)].some(([symbol]) => isUnit(symbol, names))
+  const isForeign = [...text.matchAll(behindNumber)].some(
+    ([symbol]) => isUnit(symbol, names) || names.ownUnits?.includes(symbol),
+  )
   const [, unit = ''] = (names.measures && oneMeasure.exec(text)) || []
   return isForeign || isUnit(unit, NO_NAMES)
 }

@@ -89,12 +89,11 @@ export class ProgramAnalysis {
     const called = others.filter((name) => isCallable(library[name]!))
     const values = others.filter((name) => !called.includes(name) && !own.functions.includes(name))
     const names = { vars: [...own.vars, ...values], functions: [...own.functions, ...called] }
-    this.names = {
-      ...names,
-      measures:
-        program.params.some((text) => hasUnits(text, names)) ||
-        writtenIn(program).some(({ txt, first }) => hasUnits(txt, withoutVariable(names, first))),
-    }
+    const ownUnits = writtenIn(program).flatMap(({ txt, first }) =>
+      first && doubtfulLetter(txt, { ...names, measures: true })?.name === first ? first : [],
+    )
+    const measures = ownUnits.length > 0 || formulasOf(program).some((text) => hasUnits(text, names))
+    this.names = { ...names, ownUnits, measures }
     const cardNames = allBlocks(program.cuerpo).flatMap((block) =>
       block.t === 'funcion' ? block.nombre : [],
     )
@@ -296,6 +295,11 @@ function writtenIn({ params, cuerpo }: AlgorithmProgram): Written[] {
     return 'txt' in block ? [{ id: block.id, txt: block.txt, first }, ...armsOf(block)] : armsOf(block)
   })
 }
+
+const formulasOf = (program: AlgorithmProgram) => [
+  ...program.params,
+  ...writtenIn(program).map(({ txt }) => txt),
+]
 
 /** Whether a block does something when it is reached. */
 export const isStatement = (block: AlgorithmBlock) =>
