@@ -61,6 +61,9 @@ def _solved(request):
             return truth(sp.And(*read), ', '.join(pieces))
         names = [min(asked)] if asked and not _letters(read) else _likely_unknowns([*map(relation_of, read)])
     relations = relations_of(pieces, names)
+    if len(names) == 1 < len(relations) and names[0] in (likely := _likely_unknowns(relations)):
+        # Who asks for the x of x + y = 3 and x − y = 1 has no value of y.
+        names += [name for name in likely if name != names[0]]
     # An equation typed with i has no meaning among the reals, where |z + i| would be √(z² + 1).
     complex_domain |= any(parse(piece, evaluate=False).has(sp.I) for piece in pieces)
     if complex_domain:

@@ -47,6 +47,16 @@ class Systems(unittest.TestCase):
                 self.assertEqual(answer['text'], expected)
                 self.assertEqual(answer['steps'][-1]['latex'], answer['latex'])
 
+    def test_one_letter_of_a_system(self):
+        for typed, letter, expected in [
+            ('x + y = 3, x - y = 1', 'y', '{y = 1, x = 2}'),
+            ('D = 100 - 2*P, S = 20 + 3*P, D = S', 'P', '{P = 16, D = 68, S = 68}'),
+            ('v = u + 2*t, x = 3*t', 't', '{t = -(u - v)/2, x = -3*(u - v)/2}'),
+            ('x^2 = 4, x^3 = 8', 'x', '{2}'),
+        ]:
+            with self.subTest(typed):
+                self.assertEqual(ask('solve', typed, var=letter)['text'], expected)
+
     def test_every_solution_fulfils_every_equation(self):
         for typed, count in [
             ('x^2 + x*y = 10, y^2 + x*y = 15', 2),
