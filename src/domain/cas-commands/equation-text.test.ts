@@ -36,6 +36,7 @@ test.each([
   ['dCB/dt = k1 CA0 e^(−k1 t) − k2 CB', 'dC_B/dt=k1*C_A0*e^(-k1*t)-k2*C_B'],
   ['dCB/dt = kCA − kCB', 'dC_B/dt=k*C_A-k*C_B'],
   ['V dC/dt = FC0 − FC', 'V dC/dt=F*C0-F*C'],
+  ['CA0 dXA/dt = kCA0(1 − XA)', 'C_A0*dX_A/dt=k*C_A0*(1-X_A)'],
   ["EI y'' + Py = 0", "E*I*y''+P*y=0"],
   ["EI y'' = −Px", "E*I*y''=-P*x"],
   ['m dv/dt = mg − cv²', 'm dv/dt=m*g-c*v^2'],

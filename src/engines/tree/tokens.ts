@@ -171,6 +171,9 @@ class LineReader {
       // v1i, VR1
       (/\d/.test(whole) && this.words.nameShown(whole.replace('_', '')))
     if (known) return [known]
+    // kCA0
+    if (this.words.factors(whole)?.some((factor) => /^\p{L}{2}\d$/u.test(factor)))
+      return this.words.read(whole, this.isCalled(), endsOperand(this.tokens.at(-1)))
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start
     // The parts of v0, also in v0xt
