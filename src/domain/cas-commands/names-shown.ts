@@ -52,6 +52,9 @@ export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<
       .map((names) => withGreekSigns(names.map(textOf).join('·')))
     shown.set(word, { text: word, refused: `¿${both.join(' o ')}? Escribe uno de los dos.` })
   }
+  // A field draws Π and π.
+  for (const [word, one] of [...shown])
+    if (/pi/i.test(word)) shown.set(word.replace('Pi', 'Π').replace('pi', 'π'), one)
   return shown
 }
 

@@ -104,7 +104,7 @@ function draw(
 
 /** Names of quantities that are products in ux + vy = w, (c + p)² and GMT²: the app that reads the line knows. */
 const AS_TYPED = new Map(
-  'ce cp cv ve vm vs vx vy Ce Cv Ei Fr Fy Km Lv Mm MT Px Py Ve Vi'
+  'ce cp cv ve vm vs vx vy Ce Cv Ei Fe Fr Fy Km Lv Mm MT Px Py Ve Vi'
     .split(' ')
     .map((word) => [word, { factors: [...word] }] as const),
 )
