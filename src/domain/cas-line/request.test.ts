@@ -408,6 +408,7 @@ test.each([
   ['despejar Vn de 5 = 3NVn', '5=3*N*V_n'],
   ['despejar m de de = m·(z + 2)', 'd_e=m*(z+2)'],
   ['VR1 = 5IR1', 'V_R1=5*I*R1'],
+  ['xA = v0At', 'x_A=v_0A*t'],
   ["despejar v1' de m1v1 = m2v1'", 'm1*v1=m2*vprime_1'],
   ['ΔG0 + ΔE1 = nΔHvap', 'DeltaG0+DeltaE1=n*DeltaH_vap'],
   ['Dx + Ey = F', 'D*x+E*y=F'],

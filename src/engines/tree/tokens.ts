@@ -171,8 +171,8 @@ class LineReader {
       // v1i, VR1
       (/\d/.test(whole) && this.words.nameShown(whole.replace('_', '')))
     if (known) return [known]
-    // kCA0
-    if (this.words.factors(whole)?.some((factor) => /^\p{L}{2}\d$/u.test(factor)))
+    // kCA0, v0At
+    if (this.words.factors(whole)?.some((factor) => /^\p{L}(?:\p{L}\d|\d\p{L})$/u.test(factor)))
       return this.words.read(whole, this.isCalled(), endsOperand(this.tokens.at(-1)))
     // The digits of sen2x and log3(9) are none of the name.
     this.at = start
