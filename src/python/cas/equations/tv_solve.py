@@ -60,7 +60,11 @@ def _solved(request):
         if not _letters(read) and not asked and all(isinstance(relation, Boolean) for relation in read):
             return truth(sp.And(*read), ', '.join(pieces))
         names = [min(asked)] if asked and not _letters(read) else _likely_unknowns([*map(relation_of, read)])
-    relations = relations_of(pieces, names)
+    try:
+        relations = relations_of(pieces, names)
+    except UserError:
+        _refuse_matrices(_typed_sides(pieces))  # matrices of other sizes are never equal
+        raise
     if len(names) == 1 < len(relations) and names[0] in (likely := _likely_unknowns(relations)):
         # Who asks for the x of x + y = 3 and x − y = 1 has no value of y.
         names += [name for name in likely if name != names[0]]
@@ -113,13 +117,17 @@ def _asked_for_parts(pieces, text):
 
 def _refuse_matrices(sides):
     if any(getattr(side, 'is_Matrix', False) for side in sides):
-        raise UserError('Para un sistema con matrices escribe resolver(A, b), con los términos independientes en b.')
+        raise UserError('Un sistema con matrices se resuelve con resolver(A, b), AX = B con A^(-1)·B, y XA = B con B·A^(-1).')
+
+
+def _typed_sides(pieces):
+    return [parse(side) for piece in pieces for side in re.split('[<>!]?=|[<>]', piece)]
 
 
 def truth(relation, text):
     """Whether a relation without letters holds."""
     if letters_named(text) - {*current.definitions}:  # SymPy compares B·x and [5, 11] at once
-        _refuse_matrices([parse(side) for piece in split_top(text) for side in re.split('[<>!]?=|[<>]', piece)])
+        _refuse_matrices(_typed_sides(split_top(text)))
     settled = sp.simplify(relation)  # (1 + i)² = 2i is true, though SymPy does not see it at once
     if settled == sp.false and 'i' in names_in(text):  # 1210 = 1000(1 + i)² may be about interest
         current.warnings.append('«i» es la unidad imaginaria.')

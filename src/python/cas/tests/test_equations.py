@@ -448,6 +448,7 @@ class Equations(unittest.TestCase):
             answer = ask('evaluate', typed, defs=defs)
             self.assertEqual((answer['text'], answer['warnings']), (text, said))
         self.assertIn('con matrices', ask('solve', 'A*t = [5, 11, 2]', defs=defs)['error'])
+        self.assertIn('con matrices', ask('solve', 'A*X = [5, 11, 2]', var='X', defs=defs)['error'])
 
     def test_steps_of_a_radical_equation(self):
         answer = solve('sqrt(x+7) = x - 5')
