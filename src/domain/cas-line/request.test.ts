@@ -404,6 +404,7 @@ test.each([
   // What is asked for may stand behind the equation, and de be a name.
   ['resolver(Mt = Fr; F)', 'M_t=F*r'],
   ['DAF = A + B', 'DAF=A+B'],
+  ['CCC = PMA + PMC − PMP', 'CCC=PMA+PMC-PMP'],
   ['resolver(CT = CF + CVuQ; CVu)', 'CT=CF+CVu*Q'],
   ['despejar Vn de 5 = 3NVn', '5=3*N*V_n'],
   ['despejar m de de = m·(z + 2)', 'd_e=m*(z+2)'],

@@ -161,7 +161,7 @@ class LetterReader {
 
   /** Undefined for names and products that are in no formula. */
   private likeness(piece: string): number | undefined {
-    const isSaid = piece === this.asked || (ACRONYM.test(piece) && this.beforeEquals.has(piece))
+    const isSaid = piece === this.asked || (isAcronym(piece) && [...this.beforeEquals.keys()].some(isAcronym))
     return (
       this.formulas.likeness(piece, this.letters) ??
       (isSaid || (piece.length > 2 && !piece.includes('·') && quantityNamed(piece)) ? 0 : undefined)
@@ -180,5 +180,5 @@ const RUN = /\p{L}[\p{L}\d]*/gu
 const BEFORE_EQUALS = /(?:^|;) *(\p{L}[\p{L}\d]*) *=([^;=]*)/gu
 /** A letter with its number or an index; that of a body, as in v1i, RAy and Fr2, has two. */
 const NAME = /^\p{L}(?:\d*|[A-Za-z]\d?|[\dA-D][xyzfi12])$/u
-/** RSV = BN/V is about one name. */
-const ACRONYM = /^[A-Z]{3,}$/
+/** RSV = BN/V is about one name, and so is each word of CCC = PMA + PMC. */
+const isAcronym = (word: string) => /^[A-Z]{3,}$/.test(word)
