@@ -55,6 +55,24 @@ test.describe('with mouse and keyboard', () => {
     await expect(cell(app, 'A2')).toHaveText('45')
   })
 
+  test('a formula takes the cells that are pointed at, whatever sign waits for them', async ({
+    app,
+    page,
+  }) => {
+    await write(app, 'A1', '3', '4')
+    await cell(app, 'B1').click()
+    for (const [sign, address] of [
+      ['=', 'A1'],
+      [' x ', 'A2'],
+      ['&', 'A1'],
+    ] as const) {
+      await page.keyboard.type(sign)
+      await cell(app, address).click()
+    }
+    await page.keyboard.press('Enter')
+    await expect(cell(app, 'B1')).toHaveText('123')
+  })
+
   test('a real Tab key goes from cell to cell', async ({ app, page }) => {
     await cell(app, 'A1').click()
     for (const key of ['5', 'Tab', '6', 'Tab', '7', 'Shift+Tab', 'Shift+Tab']) await page.keyboard.press(key)
