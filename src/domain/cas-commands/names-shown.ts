@@ -8,7 +8,7 @@ import {
   withGreekSigns,
 } from '../../engines/tree/names.ts'
 import { type NameShown, type Shown, takenBy } from '../../engines/tree/words.ts'
-import { isIndexed, withoutDifference, withoutSigns } from '../letters/formulas.ts'
+import { isIndexed, lettersOf, withoutDifference, withoutSigns } from '../letters/formulas.ts'
 import { readLetters } from '../letters/reading.ts'
 
 /**
@@ -19,16 +19,15 @@ export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<
   const line = plainLetters(text.replace(/\s*\n\s*/g, '; '))
   const { asked, equation } = askedIn(line)
   const shown = new Map<string, Shown>(primed(line, asked))
+  const isAlone = !isEquation(line)
   // Px + 1 is a polynomial, and no weight.
-  if (!isEquation(line)) {
+  if (isAlone)
     for (const [word] of line.matchAll(/(?<!\p{L})[A-Z][xyz](?!\p{L})/gu))
       shown.set(word, { factors: [...word] })
-    return shown
-  }
   const [, halfLife] = /(?<!\p{L})([tT]1)(?:\/|\}+\{)2(?!\d)/u.exec(line) ?? []
   // Beside ln 2 or λ, and in 2^(−t/T1/2)
   const isDecay = /ln/.test(text) || /λ|0\W*69/.test(line) || /[25]\W*\^\W*[tx]/.test(line)
-  if (halfLife && isDecay && !/[tT]_?2/.test(line))
+  if (halfLife && !isAlone && isDecay && !/[tT]_?2/.test(line))
     shown.set(halfLife, { text: halfLife, refused: HALF_LIFE })
   // A sum is one value.
   for (const [word, letters] of line.matchAll(/Σ(\p{L}{1,3})(?!\p{L})/gu))
@@ -44,9 +43,10 @@ export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<
     lowered,
   )
   for (const [word, { names, other }] of readings) {
+    if (isAlone && !isClearAlone(word, names, !!other)) continue
     if (names.length > 1) shown.set(word, { factors: names })
     for (const name of names) if (isIndexed(name)) shown.set(name, { text: textOf(name) })
-    if (!other) continue
+    if (!other || isAlone) continue
     const both = [names, other]
       .sort((one, two) => one.length - two.length)
       .map((names) => withGreekSigns(names.map(textOf).join('·')))
@@ -56,6 +56,17 @@ export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<
   for (const [word, one] of [...shown])
     if (/pi/i.test(word)) shown.set(word.replace('Pi', 'Π').replace('pi', 'π'), one)
   return shown
+}
+
+/** Without an = two letters are a product, and so are capitals or small letters alone, but for quantities: ABC, akx, and IXL, mvf. */
+const isClearAlone = (word: string, names: readonly string[], isDoubtful: boolean) => {
+  const indexed = names.filter(isIndexed)
+  return (
+    lettersOf(word).length > 2 &&
+    !quantityNamed(word) &&
+    (!/^(?:[A-Z\d]+|[A-Z]?[a-z\d]+)$/.test(word) ||
+      (indexed.length > 0 && indexed.every(quantityNamed) && !isDoubtful))
+  )
 }
 
 /** A line without what is no letter of it: commands, functions, and the signs of derivatives. */
@@ -74,9 +85,9 @@ const lettersAlone = (line: string) =>
 const DERIVED = /(?<!\p{L})(?:d(\p{L})[ }]*[/{]+ *d\p{L}|(\p{L})')/gu
 /** x_f and \lambda_{A}, where somebody says that it is one name */
 const LOWERED = /\p{L}+_(?:\{\w+\}|\(\w+\)|\w+)/gu
-/** Words of a sentence: «en los complejos» and «en x = 3», and the oo of −oo < x */
+/** Words of a sentence: «en los complejos» and «en x = 3», the oo of −oo < x, and 5 nCr 2 */
 const SAYING =
-  /(?<!\p{L})(?:oo(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=[\p{L}|]))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
+  /(?<!\p{L})(?:(?:oo|n[CP]r)(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=[\p{L}|]))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
 /** The names of the tree: vf is v_f, WACC stays WACC, and so do the sides of figures, and CV beside CF. */
 const namer = (all: readonly string[], lowered: readonly string[]) => {
   const areSides =
@@ -135,7 +146,6 @@ export function withDerivedNames(line: string): string {
 const plainLetters = (line: string): string =>
   line
     .replace(/\^\s*(?:\{\s*)?\\prime(?![A-Za-z])(?:\s*\})?|[′’´]/g, "'")
-    .replace(/\\[,;:! ]/g, ' ')
     .replace(/\\cdot(?![A-Za-z])/g, '·')
     .replace(/\\?([A-Za-z]{2,}) ?/g, (word, name) => {
       const sign = withGreekSigns(name)
@@ -143,6 +153,7 @@ const plainLetters = (line: string): string =>
       if (FUNCTION.test(name)) return word.replace('\\', '').trimEnd().replace(FUNCTION, ' ¦ ')
       return word.startsWith('\\') ? (BARS.has(name) ? '/' : ' ') : word
     })
+    .replace(/\\[,;:! ]/g, ' ')
     .replace(/(?<=\p{L})_(?:\{(\w+)\}|\((\w+)\)|(\w+))/gu, '$1$2$3')
 const BARS = new Set(['frac', 'dfrac', 'tfrac', 'int'])
 /** What stands in a function is no factor of what stands before it. */

@@ -88,14 +88,6 @@ const INDEXED = new RegExp(
   'u',
 )
 
-const CAPITAL_WITH_INDEX = INDEXED_QUANTITIES.filter((name) => /^[A-KN-Z][a-z]$/.test(name)).join('|')
-
-/** What is one name also among letters written together, as in mcΔT, IXL, μFN and nCpΔT. */
-export const QUANTITIES_AMONG_LETTERS =
-  '(?:^|(?<=^[A-Za-z]|bar))(?![cdhkmA-DGM])[A-Za-z]bar|^[IV]ef|(?<=^ζ?)ωn(?=[txy]?$)|^(?:CVu?|CVMe|CTMe|CMe)(?=Q$)|^VA(?=i$)|^Mm(?=[A-Z])|[Xx][A-Ds](?=P)|(?<=[Xx][A-D])PT|' +
-  `(?<=^\\p{L}?)(?:${CAPITAL_WITH_INDEX})(?=\\p{Lu}?$)|K[bcef](?=m$)|` +
-  '(?:Δ|Delta)(?:H[cfrv](?!\\p{Ll})|\\p{L})|v[fim](?=t?$)|^μ[ceks](?=N)|(?<=^m)ac$|(?<=m)(?:c[epv]|L[fv](?!\\p{Ll})|v[AB])|(?<=mg)h[AB]|(?<=[mn])NA|X[a-z]|(?<=[a-zPπ])Mm|Fr(?=d$)|Vs(?=g$)|ρ[a-fh-z](?=V)|(?<=Z)mp|(?<=N)mn|^m[AB](?=[agv])|^\\p{L}max|(?<=\\p{L})(?:X[LC]|FN|[IV]ef|[cC][pv](?=Δ)|\\p{L}max|[A-Zf]o$)'
-
 /** vf is v_f, and pH stays pH. */
 const nameOf = (quantity: string) =>
   WHOLE_QUANTITIES.includes(quantity)

@@ -8,7 +8,6 @@ import {
   greekNames,
   mostArguments,
   nameWritten,
-  QUANTITIES_AMONG_LETTERS,
   quantityNamed,
   trigFunctionNames,
   withGreekSigns,
@@ -392,8 +391,8 @@ const NO_PRODUCT = new RegExp(
 /** Typed as letters, xi is x·i. */
 const GREEK = new Set([...greekNames.values()].filter((name) => name !== 'xi' && name !== 'omicron'))
 const lettersOf = (name: string) => [...greekNames.keys()].filter((letter) => greekNames.get(letter) === name)
-/** One letter of a product, or the name of a Greek one: 2piR, omegat. So are the ΔT of mcΔT, and what else books write among letters. */
+/** One letter of a product, or the name of a Greek one: 2piR, omegat. So are the ΔT of mcΔT, and x̄. */
 const LETTER = new RegExp(
-  `${QUANTITIES_AMONG_LETTERS}|(?<=G)M[A-Z]|kB(?=T)|${[...GREEK].filter((name) => name.length > 3).join('|')}|pi|\\p{L}`,
+  `(?:Δ|Delta)(?:H[cfrv](?!\\p{Ll})|\\p{L})|(?![cdhkmA-DGM])[A-Za-z]bar|(?<=G)M[A-Z]|${[...GREEK].filter((name) => name.length > 3).join('|')}|pi|\\p{L}`,
   'gu',
 )
