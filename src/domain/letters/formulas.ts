@@ -26,7 +26,7 @@ export class Formulas {
     return this.whole.has(keyOf(words))
   }
 
-  /** How much of their letters share a line and the formula with this piece that is most like it. */
+  /** How many of their letters a line shares with the formula that has this piece and is most like it: from 0 to 1. */
   likeness(piece: string, letters: Letters): number | undefined {
     const places = this.places.get(piece)
     return places && Math.max(...places.map((others) => shared(letters, others)))

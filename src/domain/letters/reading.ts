@@ -33,16 +33,21 @@ type Names = readonly string[]
 export const readLetters = (line: string, said: Said = {}, formulas = knownFormulas()) =>
   new LetterReader(line, said, formulas).read()
 
-/** What a piece of a reading costs, in places of doubt: the best reading costs least. */
+/** The reading that costs least is the best one. This is what a name or product costs that no formula has, */
 const NEW = 2.5
+/** and one that a formula has, */
 const KNOWN = 1.75
-/** What a formula saves that has the same letters */
+/** less this where that formula has the same letters. */
 const LIKE = 3.5
+/** A product that stands alone before an = */
 const ALONE = 1.5
+/** What mA saves where there is an mB */
 const COMPANY = 1.5
+/** A letter that is a factor or an index, too: m beside mA, and A */
 const TWO_MEANINGS = 1
 /** What a name costs where algebra has factors: in a line with small letters only, and before an x, y or z that is no second index */
 const ALGEBRA = 1.5
+/** Another reading than somebody has said */
 const SAID = 30
 /** An index that the line derives: dC/dt beside FC */
 const DERIVED_INDEX = 2
@@ -51,7 +56,7 @@ const THE_FORMULA = 10
 /** Readings that are nearer to each other than this are asked about. */
 const DOUBT = 0.7
 /** How many readings of the first words are tried with the next one. */
-const MOST_GUESSES = 30
+const MOST_GUESSES = 12
 
 class LetterReader {
   private readonly runs: readonly string[]
@@ -69,7 +74,7 @@ class LetterReader {
     private readonly formulas: Formulas,
   ) {
     this.asked = withoutDifference(said.asked ?? '')
-    // What is certain comes first.
+    // Short words come first: there are few ways to read them.
     this.runs = [...new Set(line.match(RUN))].sort((one, other) => one.length - other.length)
     this.letters = new Set(this.runs.flatMap((run) => [...lettersOf(run)]))
     this.hasSmallOnly = /^[a-z]*$/.test([...this.letters].join(''))
@@ -127,11 +132,11 @@ class LetterReader {
       if (others.some((other) => other.length === name.length)) cost -= COMPANY
       if (others.some((other) => other.length === 1)) cost += TWO_MEANINGS
       if (name.length === 2 && names.some((other) => other[0] === name[1])) cost += TWO_MEANINGS
-      if (!quantityNamed(name)) {
-        // But a_n is a term of a sequence, and nobody has an o for a factor.
-        if (this.hasSmallOnly && !(/[no]$/.test(name) && this.runs.includes(name))) cost += ALGEBRA
-        if (isOfAxis(name) && !names.some((other) => other !== name && isOfAxis(other))) cost += ALGEBRA
-      }
+      // But a_n is a term of a sequence, and nobody has an o for a factor.
+      const isSmall = this.hasSmallOnly && !(/[no]$/.test(name) && this.runs.includes(name))
+      const isOnlyAxis = isOfAxis(name) && !names.some((other) => other !== name && isOfAxis(other))
+      const reasons = Number(isSmall) + Number(isOnlyAxis)
+      if (reasons && !quantityNamed(name)) cost += reasons * ALGEBRA
       if (this.said.given?.has(name)) cost -= SAID
       // A letter with a value is a factor, but in vx = 20.
       else if (this.said.given?.has(name[0]!) && !this.beforeEquals.get(name)) cost += LIKE
