@@ -34,6 +34,8 @@ test.each<[string, Said, string]>([
   ['FR = ma', {}, 'FR m·a'],
   ['FR = 5', { asked: 'R' }, 'F·R'],
   ['W = 3FR', { given: new Set(['FR']) }, 'FR'],
+  ['RSV = K/V', { given: new Set(['R', 'V']) }, 'RSV'],
+  ['Zm = Zv + Zq/n', { given: new Set(['Z']) }, 'Zm Zv Zq'],
   ['20 = FR + K', {}, 'F·R?FR'],
   // no formula has such words
   ['zqx = 3', {}, ''],

@@ -138,10 +138,9 @@ class LetterReader {
       const reasons = Number(isSmall) + Number(isOnlyAxis)
       if (reasons && !quantityNamed(name)) cost += reasons * ALGEBRA
       if (this.said.given?.has(name)) cost -= SAID
-      // A letter with a value is a factor, but in vx = 20.
-      else if (this.said.given?.has(name[0]!) && !this.beforeEquals.get(name)) cost += LIKE
       if (this.said.derived?.has(name[1]!)) cost += DERIVED_INDEX
     }
+    cost += LIKE * this.valuesUnused(names)
     for (const [at, { length }] of readings.entries())
       if (length > 1 && this.beforeEquals.has(this.runs[at]!)) cost += ALONE
     // I = IR1 + IR2 is about currents: what an equation gives has parts of its name.
@@ -153,6 +152,23 @@ class LetterReader {
     if (readings.length < this.runs.length) return cost
     if (this.asked && !names.includes(this.asked)) cost += SAID
     return this.formulas.has(readings) ? cost - THE_FORMULA : cost
+  }
+
+  /**
+   * How many letters with a value are parts of names. Each is a factor, but in vx = 20 and RSV = BN/V, and where several names have it, as
+   * in Cm = Cv + Cf/n.
+   */
+  private valuesUnused(names: Names): number {
+    const { given } = this.said
+    const parts = names.filter(
+      (name) =>
+        isIndexed(name) &&
+        !given?.has(name) &&
+        given?.has(name[0]!) &&
+        !this.beforeEquals.get(name) &&
+        !isAcronym(name),
+    )
+    return new Set(parts.map((name) => name[0])).size
   }
 
   private costOf(piece: string): number {
