@@ -36,8 +36,7 @@ export function namesShownIn(text: string, own: DefinedNames = []): ReadonlyMap<
     withGreekSigns(name.replace(/^d(?=\p{L}_)/u, '')).replace(/[_{}()]/g, ''),
   )
   const given = new Set([...own.map(({ name }) => withGreekSigns(name).replace('_', '')), ...lowered])
-  const derived = new Set([...line.matchAll(DERIVED)].map(([, first, second]) => (first ?? second)!))
-  const readings = readLetters(lettersAlone(equation), { asked, given, derived })
+  const readings = readLetters(lettersAlone(equation), { asked, given })
   const textOf = namer(
     [...readings.values()].flatMap(({ names }) => names),
     lowered,
@@ -81,13 +80,11 @@ const lettersAlone = (line: string) =>
       builtinFunctionNames.has(word) && (bracket || takenBy(word) === 'one') ? ` ¦ ${bracket}` : all,
     )
 
-/** The T of dT/dt and T' */
-const DERIVED = /(?<!\p{L})(?:d(\p{L})[ }]*[/{]+ *d\p{L}|(\p{L})')/gu
 /** x_f and \lambda_{A}, where somebody says that it is one name */
 const LOWERED = /\p{L}+_(?:\{\w+\}|\(\w+\)|\w+)/gu
 /** Words of a sentence: «en los complejos» and «en x = 3», the oo of −oo < x, and 5 nCr 2 */
 const SAYING =
-  /(?<!\p{L})(?:(?:oo|n[CP]r)(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=[\p{L}|]))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
+  /(?<!\p{L})(?:(?:oo|to|n[CP]r)(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=[\p{L}|]))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
 /** The names of the tree: vf is v_f, WACC stays WACC, and so do the sides of figures, and CV beside CF. */
 const namer = (all: readonly string[], lowered: readonly string[]) => {
   const areSides =

@@ -63,7 +63,8 @@ const NAME = /(Δ?\p{L}\d*)(?:_(?:\(([^)]*)\)|(\p{L})))?/gu
 
 /** What tells how letters are meant: the names with an index, and what is multiplied. */
 export const piecesOf = (names: readonly string[]): string[] => [
-  ...names.map(withoutDifference).filter(isIndexed),
+  // VR3 is a name as VR1 is.
+  ...names.map((name) => withoutDifference(name).replace(/[2-9]/g, '1')).filter(isIndexed),
   ...names.slice(1).map((name, at) => `${lettersOf(names[at]!).at(-1)}·${name[0]}`),
 ]
 

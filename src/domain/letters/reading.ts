@@ -14,8 +14,6 @@ export interface Said {
   asked?: string
   /** What has a value */
   given?: ReadonlySet<string>
-  /** The functions of a differential equation: with dC/dt, FC is F·C. */
-  derived?: ReadonlySet<string>
 }
 
 /** The names that letters written together are. `other` are those of a reading that is nearly as good. */
@@ -45,12 +43,10 @@ const ALONE = 1.5
 const COMPANY = 1.5
 /** A letter that is a factor or an index, too: m beside mA, and A */
 const TWO_MEANINGS = 1
-/** What a name costs where algebra has factors: in a line with small letters only, and before an x, y or z that is no second index */
-const ALGEBRA = 1.5
+/** What a name costs in a line of small letters only, where algebra has factors */
+const ALGEBRA = 2
 /** Another reading than somebody has said */
 const SAID = 30
-/** An index that the line derives: dC/dt beside FC */
-const DERIVED_INDEX = 2
 /** What it saves that a formula has just these words */
 const THE_FORMULA = 10
 /** Readings that are nearer to each other than this are asked about. */
@@ -61,7 +57,7 @@ const MOST_GUESSES = 12
 class LetterReader {
   private readonly runs: readonly string[]
   private readonly letters: ReadonlySet<string>
-  private readonly hasSmallOnly: boolean
+  private readonly isAlgebra: boolean
   /** What stands alone before an =, and whether only numbers stand behind it */
   private readonly beforeEquals: ReadonlyMap<string, boolean>
   private readonly costs = new Map<string, number>()
@@ -77,7 +73,7 @@ class LetterReader {
     // Short words come first: there are few ways to read them.
     this.runs = [...new Set(line.match(RUN))].sort((one, other) => one.length - other.length)
     this.letters = new Set(this.runs.flatMap((run) => [...lettersOf(run)]))
-    this.hasSmallOnly = /^[a-z]*$/.test([...this.letters].join(''))
+    this.isAlgebra = /^[a-z]*$/.test([...this.letters].join(''))
     this.beforeEquals = new Map(
       [...line.matchAll(BEFORE_EQUALS)].map(([, run = '', right = '']) => [run, !/\p{L}/u.test(right)]),
     )
@@ -132,23 +128,12 @@ class LetterReader {
       if (others.some((other) => other.length === name.length)) cost -= COMPANY
       if (others.some((other) => other.length === 1)) cost += TWO_MEANINGS
       if (name.length === 2 && names.some((other) => other[0] === name[1])) cost += TWO_MEANINGS
-      // But a_n is a term of a sequence, and nobody has an o for a factor.
-      const isSmall = this.hasSmallOnly && !(/[no]$/.test(name) && this.runs.includes(name))
-      const isOnlyAxis = isOfAxis(name) && !names.some((other) => other !== name && isOfAxis(other))
-      const reasons = Number(isSmall) + Number(isOnlyAxis)
-      if (reasons && !quantityNamed(name)) cost += reasons * ALGEBRA
+      if (this.isAlgebra && name.length === 2 && !quantityNamed(name)) cost += ALGEBRA
       if (this.said.given?.has(name)) cost -= SAID
-      if (this.said.derived?.has(name[1]!)) cost += DERIVED_INDEX
     }
     cost += LIKE * this.valuesUnused(names)
     for (const [at, { length }] of readings.entries())
       if (length > 1 && this.beforeEquals.has(this.runs[at]!)) cost += ALONE
-    // I = IR1 + IR2 is about currents: what an equation gives has parts of its name.
-    for (const [first, ...others] of readings)
-      if (others.length && this.beforeEquals.has(first!)) cost += LIKE
-    // IR1 and IR2 are read alike.
-    const ways = new Set(readings.map((factors) => lettersOf(factors.join('·'))))
-    cost += LIKE * (ways.size - new Set([...ways].map((way) => way.replaceAll('·', ''))).size)
     if (readings.length < this.runs.length) return cost
     if (this.asked && !names.includes(this.asked)) cost += SAID
     return this.formulas.has(readings) ? cost - THE_FORMULA : cost
@@ -193,9 +178,6 @@ class LetterReader {
     return piecesOf(names).every((piece) => this.likeness(piece) !== undefined)
   }
 }
-
-/** Whether a name has the index x, y or z. */
-const isOfAxis = (name: string) => /.[xyz]$/.test(name)
 
 const RUN = /\p{L}[\p{L}\d]*/gu
 const BEFORE_EQUALS = /(?:^|;) *(\p{L}[\p{L}\d]*) *=([^;=]*)/gu
