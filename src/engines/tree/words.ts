@@ -118,12 +118,6 @@ export class Words {
       return factors.map((factor, at, { length }) => this.letter(factor, isCalled && at === length - 1))
     const own = this.own(word, isCalled) ?? this.greek(word, isCalled) ?? this.quantity(word, isCalled)
     if (own) return [own]
-    // mAvA, KaKb
-    const pairs = (/^(?:\p{L}{2}){2,}$/u.test(word) && word.match(/../gu)) || []
-    const names = pairs.flatMap(
-      (pair) => this.nameShown(pair) ?? this.indexedOwn(pair) ?? this.quantity(pair) ?? [],
-    )
-    if (names.length && names.length === pairs.length) return names
     if (word === 'not' || (isAfterOperand && WORD_SIGNS.has(word))) return [{ kind: 'sign', text: word }]
     if (isAfterOperand && word === 'deg') return [{ kind: 'mark', text: '°' }]
     for (const spelt of [word, uncapitalized(word)]) {
