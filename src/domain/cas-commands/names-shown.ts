@@ -176,7 +176,7 @@ const ASKED_LAST = /[,;] *([\p{L}\d]+'?)[ )]*$/u
  * is a name, the others are, too: n/s = n'/s'. But f' = f·340/320 may be about a derivative.
  */
 function primed(line: string, asked: string): [string, NameShown][] {
-  const names = [...line.matchAll(/(?<!\p{L})(Δ?\p{L})(\d?)'(?!['(])/gu)].map(
+  const names = [...line.matchAll(/(?<!\p{L})(Δ?\p{L})(\d?)'(?! *['(])/gu)].map(
     ([, first = '', index = '']) => ({
       first,
       index,
