@@ -82,9 +82,9 @@ const lettersAlone = (line: string) =>
 
 /** x_f and \lambda_{A}, where somebody says that it is one name */
 const LOWERED = /\p{L}+_(?:\{\w+\}|\(\w+\)|\w+)/gu
-/** Words of a sentence: «en los complejos» and «en x = 3», the oo of −oo < x, and 5 nCr 2 */
+/** Words of a sentence: «Calcula x:», «en los complejos» and «en x = 3», the oo of −oo < x, and 5 nCr 2 */
 const SAYING =
-  /(?<!\p{L})(?:(?:oo|to|n[CP]r)(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=[\p{L}|]))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
+  /^[\p{L} ]+:(?!=)|(?<!\p{L})(?:(?:oo|to|n[CP]r)(?!\p{L})|(?:al?|de[l]?|el|en|es|las?|los|se|una?) +(?=[\p{L}|]))|(?<!\p{L})(?=[\p{L} ]*(?<!\p{L})\p{Ll}{3,}(?!\p{L}))\p{L}+(?: +\p{L}+)+|\p{L}{8,}/gu
 /** The names of the tree: vf is v_f, WACC stays WACC, and so do the sides of figures, and CV beside CF. */
 const namer = (all: readonly string[], lowered: readonly string[]) => {
   const areSides =

@@ -397,6 +397,8 @@ test.each([
   ['PX + QX = R', 'P*X+Q*X=R'],
   ["Li' + Ri = E", "L*i'+R*i=E"],
   ['V = IR', 'V=I*R'],
+  ['Fmag = qvB', 'F_mag=q*v*B'],
+  ['ΔSu = ΔSs + ΔSe', 'DeltaS_u=DeltaS_s+DeltaS_e'],
   ['V² = PR', 'V^2=P*R'],
   ['PA = DP', 'P*A=D*P'],
   ['AB = C + D', 'A*B=C+D'],

@@ -96,7 +96,10 @@ class LetterReader {
     const found = new Map<string, Reading>()
     for (const [at, run] of this.runs.entries()) {
       const [names, other] = [best!.readings[at]!, second?.readings[at]]
-      if (run.length > 1 && (lettersOf(run).length < 3 || names.includes(this.asked) || this.isKnown(names)))
+      if (
+        run.length > 1 &&
+        (lettersOf(withoutDifference(run)).length < 3 || names.includes(this.asked) || this.isKnown(names))
+      )
         found.set(run, { names, ...(isDoubtful && other !== names && { other }) })
     }
     return found
@@ -168,6 +171,7 @@ class LetterReader {
   /** Undefined for names and products that are in no formula. */
   private likeness(piece: string): number | undefined {
     const isSaid = piece === this.asked || (isAcronym(piece) && [...this.beforeEquals.keys()].some(isAcronym))
+    if (HAS_WORD_BELOW.test(piece)) return 0.9
     return (
       this.formulas.likeness(piece, this.letters) ??
       (isSaid || (piece.length > 2 && !piece.includes('·') && quantityNamed(piece)) ? 0 : undefined)
@@ -183,5 +187,7 @@ const RUN = /\p{L}[\p{L}\d]*/gu
 const BEFORE_EQUALS = /(?:^|;) *(\p{L}[\p{L}\d]*) *=([^;=]*)/gu
 /** A letter with its number or an index; that of a body, as in v1i, RAy and Fr2, has two. */
 const NAME = /^\p{L}(?:\d*|[A-Za-z]\d?|[\dA-D][xyzfi12])$/u
+/** The magnetic force Fmag, and Ecin */
+const HAS_WORD_BELOW = /^[A-Z][a-z]{3,}$/
 /** RSV = BN/V is about one name, and so is each word of CCC = PMA + PMC. */
 const isAcronym = (word: string) => /^[A-Z]{3,}$/.test(word)
