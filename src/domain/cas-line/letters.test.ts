@@ -95,6 +95,11 @@ test.each([
   ['ξ + 1', 'xi + 1'],
   ['φ = arctg(3/4)', '{atan(3/4)}'],
   ['φ', '(1 + sqrt(5))/2'],
+  // a body that slides down
+  [
+    'despejar α de g sen α − μg cos α = a',
+    '{2*atan(g/(a - g*mu) + sqrt(-a^2 + g^2*mu^2 + g^2)/(a - g*mu)) + 2*pi*n, 2*atan(g/(a - g*mu) - sqrt(-a^2 + g^2*mu^2 + g^2)/(a - g*mu)) + 2*pi*n}',
+  ],
   // what is asked for, and the name of a line
   ['Calcula x: x/3 = 5', '{15}'],
   ['r: x/3 = 1', '{3}'],

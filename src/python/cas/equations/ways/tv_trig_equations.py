@@ -307,7 +307,14 @@ def _one_wave(way, poly, s, c, angle, unknown, solve, depth):
     """a·sin u + b·cos u = r: a single sine with a shifted angle."""
     a, b, r = poly.coeff_monomial(s), poly.coeff_monomial(c), -poly.coeff_monomial(1)
     if not (a.is_number and b.is_number):
-        return None
+        half = tan(angle / 2)
+        left = (b + r) * half**2 - 2 * a * half + r - b
+        way.add(
+            'Pasar todo a la tangente del ángulo mitad',
+            equation(left, S.Zero),
+            'Con t = tan(α/2): sen α = 2t/(1 + t²) y cos α = (1 − t²)/(1 + t²).',
+        )
+        return _onward(way, left, S.Zero, unknown, solve, depth)
     size = sp.sqrtdenest(sqrt(expand(a**2 + b**2)))
     if a < 0:
         a, b, r = -a, -b, -r
