@@ -1,4 +1,4 @@
-import written from './formulas.txt?raw'
+import { FORMULAS } from './books.ts'
 
 type Letters = ReadonlySet<string>
 
@@ -76,4 +76,4 @@ export const isIndexed = (name: string) => !/^\p{L}\d*$/u.test(name)
 let known: Formulas | undefined
 /** The formulas that the program knows. */
 export const knownFormulas = () =>
-  (known ??= new Formulas(written.split('\n').filter((line) => line && !line.startsWith('#'))))
+  (known ??= new Formulas(FORMULAS.split('\n').filter((line) => line && !line.startsWith('#'))))

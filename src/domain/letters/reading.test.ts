@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { FORMULAS } from './books.ts'
 import { Formulas, lettersIn, wordsIn } from './formulas.ts'
-import written from './formulas.txt?raw'
 import { readLetters, type Said } from './reading.ts'
 
 /** F_R and m·a for FR = ma, and what else it may be */
@@ -44,7 +44,7 @@ test.each<[string, Said, string]>([
 })
 
 test('each formula is read as it stands', () => {
-  const lines = written.split('\n').filter((line) => line && !line.startsWith('#'))
+  const lines = FORMULAS.split('\n').filter((line) => line && !line.startsWith('#'))
   const misread = lines.filter((line) => {
     const readings = readLetters(lettersIn(line.replace(/_\(([^)]*)\)|_/g, '$1')))
     return wordsIn(line).some((names) => {

@@ -1,3 +1,5 @@
+/** Formulas as books print them, with a _ before each index: of one letter, or in brackets. A line that is misread is read by its like here. */
+export const FORMULAS = `
 # Física y tecnología
 η = P_u/P_(ab)
 V_(ca) = IR
@@ -3689,3 +3691,4 @@ dB/dt = aB - b
 dR/dt = aR - bRF; dF/dt = -cF + dRF
 dR/dt = aR - bRF
 dn/dt = λn
+`
