@@ -7,7 +7,7 @@ import {
   quantityNamed,
   withGreekSigns,
 } from '../../engines/tree/names.ts'
-import { type NameShown, type Shown, takenBy } from '../../engines/tree/words.ts'
+import { hasMeaning, type NameShown, type Shown, takenBy } from '../../engines/tree/words.ts'
 import { isIndexed, lettersOf, withoutDifference, withoutSigns } from '../letters/formulas.ts'
 import { readLetters } from '../letters/reading.ts'
 
@@ -77,7 +77,9 @@ const lettersAlone = (line: string) =>
     .replace(SAYING, ' ')
     // max without a bracket is m·a_x.
     .replace(/(\p{L}{3,})( *\()?/gu, (all, word, bracket = '') =>
-      builtinFunctionNames.has(word) && (bracket || takenBy(word) === 'one') ? ` ¦ ${bracket}` : all,
+      hasMeaning(word) || (builtinFunctionNames.has(word) && (bracket || takenBy(word) === 'one'))
+        ? ` ¦ ${bracket}`
+        : all,
     )
 
 /** x_f and \lambda_{A}, where somebody says that it is one name */

@@ -321,6 +321,8 @@ const RESERVED = new Set(
   words('grad gradiente div divergencia rot curl rotacional laplacian laplaciano ans end tvDeg'),
 )
 const INFINITE = new Set(words('oo inf infty infinity infinito Infinity'))
+/** Whether a word means something by itself, as ans and mod do. */
+export const hasMeaning = (word: string) => RESERVED.has(word) || WORD_SIGNS.has(word) || INFINITE.has(word)
 
 /** A root without a bracket takes what the sign √ takes. */
 const functionToken = (word: string, name: string, isCalled: boolean): Token =>
