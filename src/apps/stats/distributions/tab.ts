@@ -5,7 +5,7 @@ import type { Option } from '../../../kit/frames/controls.ts'
 import { saidAs, unsaid } from '../../../kit/frames/given.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { boundInput, boundSelect, groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
-import { errorNote, formula, isRefusal, note, summaryBlock } from '../parts/report.ts'
+import { errorNote, formula, isRefusedAnswer, note, summaryBlock } from '../parts/report.ts'
 import { StatsPlot } from '../plot/stats-plot.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { distributionAnswer, needsUpperBound } from './answer.ts'
@@ -40,7 +40,7 @@ export function DistributionTab({ state, persist, ctx }: StatsApi): StatsTab {
 
   /** The answer shows what is asked, but a refusal doesn't. */
   const asking = (field: HTMLElement, empty?: string) =>
-    saidAs(field, { value: () => (isRefusal(answer) ? typedOr(field, empty) : '') })
+    saidAs(field, { value: () => (isRefusedAnswer(answer) ? typedOr(field, empty) : '') })
 
   const input = (label: string, key: 'ks' | 'ps') =>
     asking(boundInput(label, settings, key, compute, { text: true }))

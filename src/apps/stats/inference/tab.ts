@@ -6,7 +6,7 @@ import { createLatest } from '../../../kit/latest.ts'
 import { ElementBuilder as h } from '../../../shell/ui/dom.ts'
 import { countTogether } from '../data/lists.ts'
 import { groupedSelect, type OptionGroup, refill } from '../parts/controls.ts'
-import { busyNote, errorNote, isRefusal, note } from '../parts/report.ts'
+import { busyNote, errorNote, isRefusedAnswer, note } from '../parts/report.ts'
 import type { StatsApi, StatsTab } from '../tab.ts'
 import { enteredValues } from './entered.ts'
 import { fieldControls } from './form.ts'
@@ -54,7 +54,7 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       // By then the values that it was computed with are said there. A refusal is long enough.
       queueMicrotask(() => {
         const given = out.querySelector('.given')
-        if (line && given && !isRefusal(out)) refill(short, given.cloneNode(true), line)
+        if (line && given && !isRefusedAnswer(out)) refill(short, given.cloneNode(true), line)
         el.style.setProperty('--short', `${short.offsetHeight}px`)
       })
     }
@@ -91,7 +91,7 @@ export function InferenceTab({ state, persist, ctx }: StatsApi): StatsTab {
       timer = setTimeout(compute, TYPING_PAUSE_MS)
     }
     persist()
-    const answer = { counted: () => counted().data, isRefused: () => isRefusal(out) }
+    const answer = { counted: () => counted().data, isRefused: () => isRefusedAnswer(out) }
     refill(
       form,
       unsaid(groupedSelect('Procedimiento', GROUPS, procedure.id, choose)),

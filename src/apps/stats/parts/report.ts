@@ -51,7 +51,7 @@ export function errorNote(error: unknown): HTMLElement {
 }
 
 /** Whether an answer is the note of an error. */
-export const isRefusal = (answer: HTMLElement) => answer.querySelector('.sta-error') !== null
+export const isRefusedAnswer = (answer: HTMLElement) => answer.querySelector('.sta-error') !== null
 
 /** What `build` gives, or the note of its error. */
 export function orErrorNote(build: () => Children): Children {
