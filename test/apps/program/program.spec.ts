@@ -16,6 +16,8 @@ test.describe('on a phone', () => {
     await app.press('shift var enter')
     await app.keyIn('pri')
     await expect(app.screen.getByRole('option', { name: /^print/ })).toBeVisible()
+    // While more are looked up, ▼ is the editor's.
+    await expect(app.screen.locator('.cm-tooltip-autocomplete-disabled')).toHaveCount(0)
     await app.press('down')
     await expect(app.screen.locator('.cm-completionInfo')).toContainText('print(')
     await app.press('enter')
